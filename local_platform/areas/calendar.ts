@@ -27,7 +27,7 @@ const choices = (): CalendarEventChoices => ({
   frequency_choices: ['Does not repeat', 'Daily', 'Weekly', 'Monthly', 'Yearly'].map((display_text, id) => ({ id, display_text })),
   default_status: PLANNED, default_alert_time_frame: 1, ...limits(),
   update_option_fields_mapping: {
-    all_not_allowed_fields: ['start_date', 'end_date'], current_not_allowed_fields: ['frequency', 'interval', 'repeat_days', 'dtstart', 'ends'],
+    all_not_allowed_fields: ['start_date', 'end_date'], current_not_allowed_fields: ['frequency', 'interval', 'repeat_days', 'ends'],
   },
 })
 
@@ -36,7 +36,7 @@ interface Kept extends Omit<CalendarEventBody, 'device_timezone'> {
   family_member?: string
   is_creator: boolean
   editable: boolean
-  /** What differs at one occurrence, by its start in the series; false where it was taken out. */
+  /** What differs at one occurrence, by its day in the series; false where it was taken out. */
   changes: Record<string, Partial<CalendarEventBody> | false>
 }
 const event = (id: number, summary: string, start_date: string, start_time: string, more: Partial<Kept> = {}): Kept => ({
@@ -65,11 +65,11 @@ const found = (asked: Asked) => {
   return one
 }
 
-/** Its name is its start, also when it was moved on its own. */
+/** Its name is its start, also when it was moved on its own away from its day in the series. */
 interface Occurrence { kept: Kept, inSeries: string, name: string, body: Kept }
 /** Every time that an event takes place, in their order. */
 function occurrences(kept: Kept): Occurrence[] {
-  const { dtend, frequency, interval = 1, occurrences_count = Infinity, repeat_days = [], start_date, start_time = '00:00:00' } = kept
+  const { dtend, frequency, interval = 1, occurrences_count = Infinity, repeat_days = [], start_date } = kept
   const single = !kept.is_recurring || !frequency
   const last = single ? start_date : [dtend, limits().forward_limit].filter(Boolean).sort()[0]!
   const span = moment(kept.end_date).diff(start_date, 'days')
@@ -82,11 +82,10 @@ function occurrences(kept: Kept): Occurrence[] {
     const isOff = isWeekly && (!repeat_days.includes(date.isoWeekday()) || date.diff(moment(start_date).startOf('isoWeek'), 'weeks') % interval)
     if (isOff) continue
     count++
-    const inSeries = `${text}T${start_time}`
-    const change = kept.changes[inSeries]
+    const change = kept.changes[text]
     if (change !== false) {
       const body = { ...kept, start_date: text, end_date: date.add(span, 'days').format(DAY), ...change }
-      all.push({ kept, inSeries, name: `${body.start_date}T${body.start_time ?? '00:00:00'}`, body })
+      all.push({ kept, inSeries: text, name: `${body.start_date}T${body.start_time ?? '00:00:00'}`, body })
     }
   }
   return all
@@ -161,13 +160,20 @@ function days(asked: Asked): CalendarDays {
 
 // Changes
 
-function create(asked: Asked) {
-  const { device_timezone: _zone, event_datetime: _name, update_option: _option, ...body } = asked.body as unknown as CalendarEventBody
+function create(asked: Asked, changes: Partial<CalendarEventBody> = {}) {
+  const sent = { ...asked.body as unknown as CalendarEventBody, ...changes }
+  const { device_timezone: _zone, event_datetime: _name, update_option: _option, ...body } = sent
   if (body.summary === 'Refused') throw new Refusal(BAD_REQUEST, { data: { summary: ['This title is taken.'] } })
   const all = eventsOf(asked)
   const kept: Kept = { ...body, id: Math.max(0, ...all.map(({ id }) => id)) + 1, is_creator: true, editable: true, changes: {} }
   all.push(kept)
   return shown(occurrences(kept)[0]!)
+}
+/** Returns how often the series has taken place by then. */
+function endBefore(asked: Asked) {
+  const { inSeries, kept } = occurrence(asked)
+  Object.assign(kept, { dtend: moment(inSeries).subtract(1, 'day').format(DAY), ends: 2 })
+  return occurrences({ ...kept, changes: {} }).length
 }
 function update(asked: Asked) {
   const { device_timezone: _, event_datetime, update_option, ...sent } = asked.body as unknown as CalendarEventBody
@@ -178,8 +184,9 @@ function update(asked: Asked) {
     return shown(changeOccurrence(asked, body)!)
   }
   if (update_option === 'following') {
-    Object.assign(kept, { dtend: moment(event_datetime).subtract(1, 'day').format(DAY), ends: 2 })
-    return create(asked)
+    const isSameCount = body.occurrences_count === kept.occurrences_count
+    const count = endBefore(asked)
+    return create(asked, isSameCount && body.occurrences_count ? { occurrences_count: body.occurrences_count - count } : {})
   }
   const { end_date, start_date, ...rest } = body
   Object.assign(kept, rest, !update_option && { end_date, start_date })
@@ -195,9 +202,9 @@ function changeStatus(asked: Asked) {
 }
 function remove(asked: Asked) {
   const kept = found(asked)
-  const { event_datetime = '', option } = asked.body as { event_datetime?: string, option?: UpdateOption }
+  const { option } = asked.body as { option?: UpdateOption }
   if (option === 'current') changeOccurrence(asked, false)
-  else if (option === 'following') kept.dtend = moment(event_datetime).subtract(1, 'day').format(DAY)
+  else if (option === 'following') endBefore(asked)
   else eventsOf(asked).splice(eventsOf(asked).indexOf(kept), 1)
   return {}
 }

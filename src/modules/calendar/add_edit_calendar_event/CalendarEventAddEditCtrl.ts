@@ -153,13 +153,16 @@ export function CalendarEventAddEditCtrl(
     const { choices, event } = vm.page.data!
     const body = bodyOf(vm.fields as EventForm, choices)
     if (!isRecurring || !event?.is_creator) return send(body)
+    // The day of the week that only follows the start is no change to the series.
+    const daysBefore = body.repeat_days && !vm.fields!.repeat_days && before!.repeat_days
+    const ofOccurrence = { ...body, ...daysBefore && { repeat_days: daysBefore } }
     // A series asks first how much of it is meant.
     const asked = body.is_recurring
       ? modalService.open<UpdateOption>({
-        templateUrl: templateUrls.healthCalendarEventUpdateOptionModal, resolve: { options: scopesOf(before!, body, choices) },
+        templateUrl: templateUrls.healthCalendarEventUpdateOptionModal, resolve: { options: scopesOf(before!, ofOccurrence, choices) },
       }) : modalService.open<undefined>({ templateUrl: templateUrls.healthCalendarConvertRecurringConfirmationModal })
     const answer = await asked.result.then((option) => ({ option }), () => undefined)
-    if (answer) await send(body, answer.option)
+    if (answer) await send(answer.option === CURRENT_EVENT ? ofOccurrence : body, answer.option)
   }
 
   function send(changes: CalendarEventBody, option?: UpdateOption) {

@@ -143,3 +143,31 @@ test('a series whose change got no answer is not split off twice', async () => {
   expect(update).toHaveBeenCalledOnce()
   expect(get).toHaveBeenLastCalledWith(7, expect.objectContaining({ event_datetime: series.start_datetime }))
 })
+
+test('a weekly event moves to the weekday of its new start, and one occurrence moves alone', async () => {
+  const { calendarService, modalService } = Orvia.services
+  // A Friday.
+  const start_datetime = '2027-01-08T10:00:00'
+  vi.spyOn(calendarService, 'getEventDetailsChoices').mockResolvedValue({
+    weekday_choices: weekdays, frequency_choices: [{ id: 2, display_text: 'Weekly' }], status_choices: [], alert_choices: [],
+    update_option_fields_mapping: { current_not_allowed_fields: ['repeat_days'] },
+  } as never)
+  vi.spyOn(calendarService, 'getRecurringEvent').mockReset().mockResolvedValue({
+    id: 6, start_datetime, end_datetime: '2027-01-08T11:00:00', is_creator: true, editable: true, interval: 1, frequency: 2, repeat_days: [5],
+  } as never)
+  const update = vi.spyOn(calendarService, 'updateRecurringEvent').mockReset().mockResolvedValue({ id: 6 } as never)
+  for (const [option, repeat_days] of [['current', [5]], ['following', [6]]]) {
+    screen.stop()
+    screen = effectScope()
+    const vm = screen.run(() => CalendarEventAddEditCtrl(Orvia.services, { params: { event_id: '6', recurring: true, event_datetime: start_datetime } }))!
+    await flushPromises()
+    vm.moveStart(moment('2027-01-09'))
+    const ask = vi.spyOn(modalService, 'open').mockReturnValue({ result: Promise.resolve(option) } as never)
+    const saved = vm.save()
+    // Nothing is drawn here that could lead on.
+    screen.stop()
+    await saved
+    expect(ask.mock.lastCall![0].resolve).toEqual({ options: ['current', 'following', 'all'] })
+    expect(update).toHaveBeenLastCalledWith(6, expect.objectContaining({ start_date: '2027-01-09', repeat_days }))
+  }
+})

@@ -20,7 +20,7 @@ export interface EventForm {
   is_recurring: boolean
   frequency?: number
   interval: number
-  /** Until the member ticks days, a weekly event keeps that of its start. */
+  /** Until the member ticks other days, a weekly event keeps that of its start. */
   repeat_days?: number[]
   dtstart?: Moment
   ends: number
@@ -38,8 +38,9 @@ const WEEKLY = 'weekly'
 
 export const weeklyOf = ({ frequency_choices }: CalendarEventChoices) =>
   frequency_choices.find(({ display_text }) => display_text.toLowerCase() === WEEKLY)?.id
-export const repeatDaysOf = ({ repeat_days, start_date }: EventForm, { weekday_choices }: CalendarEventChoices) =>
-  repeat_days?.length ? weekday_choices.flatMap(({ id }) => repeat_days.includes(id) ? id : []) : [weekday_choices[moment(start_date).isoWeekday() - 1]!.id]
+const weekdayOf = (date: Moment | undefined, { weekday_choices }: CalendarEventChoices) => weekday_choices[moment(date).isoWeekday() - 1]!.id
+export const repeatDaysOf = ({ repeat_days, start_date }: EventForm, choices: CalendarEventChoices) =>
+  repeat_days?.length ? choices.weekday_choices.flatMap(({ id }) => repeat_days.includes(id) ? id : []) : [weekdayOf(start_date, choices)]
 const idOf = (choices: Choice[], text?: string) => choices.find(({ display_text }) => display_text === text)?.id
 
 const clockOf = (time: Moment) => timeAt(time.hours(), time.minutes())
@@ -60,7 +61,8 @@ export function readEvent(event: CalendarEvent, isRecurring: boolean, choices: C
   return {
     summary, event_type, start_date: start, end_date: end ?? (all_day ? start.clone() : undefined), all_day, is_recurring: isRecurring,
     start_time: all_day ? undefined : clockOf(start), end_time: all_day || !end ? undefined : clockOf(end),
-    frequency: frequency || undefined, interval: interval || 1, repeat_days,
+    frequency: frequency || undefined, interval: interval || 1,
+    repeat_days: repeat_days?.every((id) => id === weekdayOf(start, choices)) ? undefined : repeat_days,
     dtstart: dtstart ? moment(dtstart) : start.clone(), dtend: dtend ? moment(dtend) : undefined,
     occurrences_count: occurrences_count ?? undefined, ends: occurrences_count ? ENDS.after : dtend ? ENDS.on : ENDS.never,
     location: location ?? '', notes: notes ?? '', status: idOf(choices.status_choices, event.status),
