@@ -92,7 +92,7 @@ export class KinfoldService {
   inviteKinfoldFamilyMember = checkForFirstOnboardingToDoCompleted(
     ONBOARDING_TODOS.SET_KINFOLD_PERMISSIONS.id,
     (body: object) => this.#changesMembers(this.#one(endpoints.kinfold_family_member_invite).post(body)),
-    undefined, 'inviteKinfoldFamilyMember')
+    'inviteKinfoldFamilyMember')
   reInviteKinfoldMember = (inviteId: number, body: object) =>
     this.#changesMembers(this.#one(endpoints.kinfold_re_invite, inviteId).post(body))
   cancelKinfoldMemberInvite = (inviteId: number) => this.#changesMembers(this.#one(endpoints.kinfold_cancel, inviteId).post())
@@ -102,7 +102,7 @@ export class KinfoldService {
   addParentAttestation = checkForFirstOnboardingToDoCompleted(
     ONBOARDING_TODOS.SET_KINFOLD_PERMISSIONS.id,
     (body: object) => this.#changesMembers(this.#one(endpoints.kinfold_add_parent_attestation).post(body)),
-    undefined, 'addParentAttestation')
+    'addParentAttestation')
   removeFamilySuggestion = (body: { username: string } | { email: string }) =>
     this.#changesMembers(this.#one(endpoints.kinfold_remove_suggestion).post(body))
   viewBirthdayModal = (id: number) => this.#one(endpoints.kinfold_birthday_modal, id).put()

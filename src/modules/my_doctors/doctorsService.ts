@@ -21,7 +21,7 @@ const { APIUrls: { endpoints }, ONBOARDING_TODOS, SERVICE_CACHE_TIME } = OV_CONS
 /** Back from there the first page of a search is the one that was left. */
 const PROFILES = ['doctor_profile', 'facility_profile']
 const addsProvider = <Args extends unknown[], Result>(name: string, operation: (...args: Args) => Promise<Result>) =>
-  checkForFirstOnboardingToDoCompleted(ONBOARDING_TODOS.ADD_PROVIDER.id, operation, undefined, name)
+  checkForFirstOnboardingToDoCompleted(ONBOARDING_TODOS.ADD_PROVIDER.id, operation, name)
 
 /** Several lists in one answer; one that is `null` counts as missing. */
 const listsOf = <T>(lists?: Record<string, (T | null)[] | null> | null) => Object.fromEntries(

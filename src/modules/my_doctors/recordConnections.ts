@@ -206,7 +206,7 @@ export class RecordConnections {
     this.#addProvider(
       'authorizePractices', () => this.change(this.#one(endpoints.authorize_practice).post<ReleaseReply>(release)), !release.is_lab)
   #addProvider = (name: string, sign: () => Promise<ReleaseReply>, isProvider = true) => this.services.onboardingService
-    .checkForFirstOnboardingToDoCompleted(ONBOARDING_TODOS.ADD_PROVIDER.id, sign, () => isProvider, name)()
+    .checkForFirstOnboardingToDoCompleted(ONBOARDING_TODOS.ADD_PROVIDER.id, sign, name, () => isProvider)()
 
   // Portals and their credentials
 

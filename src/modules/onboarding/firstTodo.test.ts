@@ -27,7 +27,7 @@ beforeEach(() => {
 type Operation = (card: string, id: number) => Promise<string>
 
 async function run(todo: string, operation = vi.fn<Operation>(() => Promise.resolve('saved')), counts?: () => boolean) {
-  const wrapped = checkForFirstOnboardingToDoCompleted(todo, operation, counts)
+  const wrapped = checkForFirstOnboardingToDoCompleted(todo, operation, undefined, counts)
   const outcome = await wrapped('a card', 7).catch((error: unknown) => error)
   expect(operation).toHaveBeenCalledExactlyOnceWith('a card', 7)
   await flushPromises()

@@ -45,8 +45,8 @@ async function announce(todo: string, request_name: string) {
  * The operation runs whether or not the settings can be read. Reports call it by its `name`.
  */
 export function checkForFirstOnboardingToDoCompleted<Args extends unknown[], Result>(
-  todo: string, operation: (...args: Args) => Promise<Result>, counts: (...args: Args) => boolean = () => true,
-  name = operation.name,
+  todo: string, operation: (...args: Args) => Promise<Result>, name = operation.name,
+  counts: (...args: Args) => boolean = () => true,
 ): (...args: Args) => Promise<Result> {
   return async (...args) => {
     const hadOne = await readFlag().catch(() => true)

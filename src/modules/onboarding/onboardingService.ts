@@ -50,10 +50,10 @@ export class OnboardingService {
   checkForFirstOnboardingToDoCompleted = checkForFirstOnboardingToDoCompleted
   markViewInsuranceTodoComplete = checkForFirstOnboardingToDoCompleted(
     ONBOARDING_TODOS.VIEW_INSURANCE.id, () => this.#complete(endpoints.markViewInsuranceTodoComplete, {}),
-    undefined, 'markViewInsuranceTodoComplete')
+    'markViewInsuranceTodoComplete')
   markWellnessProgramTodoComplete = checkForFirstOnboardingToDoCompleted(
     ONBOARDING_TODOS.GO_THROUGH_WELLNESS_PROGRAM.id, () => this.#complete(endpoints.complete_wellness_program_todo),
-    undefined, 'markWellnessProgramTodoComplete')
+    'markWellnessProgramTodoComplete')
 
   /** The to-do simply stays open when this fails. */
   async #complete(path: string, body?: object): Promise<unknown> {

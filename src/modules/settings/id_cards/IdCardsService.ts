@@ -46,12 +46,11 @@ export class IdCardsService {
   getForForm = <Answer>(...id: number[]) => this.#part(endpoints.id_cards, ...id).get<Answer>()
 
   saveNewCard = checkForFirstOnboardingToDoCompleted(
-    DIGITAL_WALLET.id, (body: IdCardEntry) => this.#part(endpoints.id_cards).post<IdCard>(body), undefined,
-    'saveNewCard')
+    DIGITAL_WALLET.id, (body: IdCardEntry) => this.#part(endpoints.id_cards).post<IdCard>(body), 'saveNewCard')
   /** Takes what has changed. */
   updateCard = checkForFirstOnboardingToDoCompleted(
     DIGITAL_WALLET.id, (cardId: number, changes: Partial<IdCardEntry>) =>
-      this.#part(endpoints.id_cards, cardId).patch<IdCard>(changes), undefined, 'updateCard')
+      this.#part(endpoints.id_cards, cardId).patch<IdCard>(changes), 'updateCard')
   removeCard = (cardId: number) => this.#part(endpoints.id_cards, cardId).remove()
 
   shareIDCard = (body: IdCardShare) => this.#part(endpoints.share_id_card).post(body)

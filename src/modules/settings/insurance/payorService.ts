@@ -86,7 +86,7 @@ export class PayorService {
     const saved = await this.#part(endpoints.add_member_payor).post<SavedMemberPayor>(body)
     void this.#refreshTodos()
     return saved
-  }, undefined, 'addMemberPayor')
+  }, 'addMemberPayor')
   addUnknownMemberPayor = (body: MemberPayorEntry) =>
     this.#part(endpoints.unkown_payor_add).post<SavedMemberPayor>(body)
   /** Whether the member has a record at this insurer, even an empty one. */
