@@ -9,6 +9,7 @@ import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
+import { refusalOf } from '@/core/rest/refusals'
 import { sending } from '@/core/sending/sending'
 import { toDay } from '@/core/texts/days'
 import { translateMarkup } from '@/core/texts/markup'
@@ -64,7 +65,7 @@ export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInput
     member: {} as MemberForm,
     options: loading(load),
     failure,
-    creating: sending(failure, { form }),
+    creating: sending((error) => refusalOf(error) ?? failure(), { form }),
     photoError: undefined as string | Markup | undefined,
     isDirectChild: computed((): boolean => vm.member.relationship?.category === KINFOLD_CHILDREN_RELATION),
     canBeUnderEighteen: computed((): boolean =>
