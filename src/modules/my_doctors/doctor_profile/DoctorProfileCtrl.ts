@@ -162,7 +162,7 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
 
   function showRecords(found: Profile) {
     const { card: { name }, facility, provider, record } = found
-    const { id, is_preferred, needs_reauthorization } = record
+    const { id, is_preferred } = record
     // Only the search knows them.
     if (!id) return
     const startsNow = String(params.isOpenMrcModal) === 'true'
@@ -171,7 +171,7 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
       if (startsNow) await here(noteOpened())
       vm.records.show({
         id: connectedId(found)!, name: provider?.user.full_name ?? name, isFacility, isLab: !!facility?.is_lab,
-        isPreferred: !!is_preferred && usesService, isToRenew: !!needs_reauthorization,
+        isPreferred: !!is_preferred && usesService,
       }, status, { startsNow, asksForCredentials: params.avoidPromptLogin !== true })
     })
   }

@@ -25,8 +25,6 @@ export interface ConnectedProvider {
   isFacility: boolean
   isLab: boolean
   isPreferred: boolean
-  /** The member's authorization has run out. */
-  isToRenew: boolean
 }
 
 interface Notice { type: 'information' | 'success' | 'warning' | 'danger', text: string, link?: string, onClick?: () => unknown }
@@ -118,7 +116,7 @@ export function recordsOfProfile(services: Services, isWithinFlow: boolean) {
             !!code && !isUnconnected && !isPartial && !(needsCredentials && mayConnect), viewConnections),
           button('add-login-credentials', 'Add Login Credentials', mayConnect && needsCredentials, addCredentials),
           button('view-connection', 'View connection', isPartial && !needsCredentials, viewConnections),
-          button('connect-new', provider.isToRenew ? 'Renew Connection' : 'Connect New', isPartial && !hasPortal, getRecords),
+          button('connect-new', 'Connect New', isPartial && !hasPortal, getRecords),
         ],
       },
       providerMessage: {

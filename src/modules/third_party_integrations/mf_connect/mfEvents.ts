@@ -48,18 +48,17 @@ async function startProject({ customerUuid, enableMixpanelDebug, profileId, user
 
 /** Tells the host what happens, and the widget's own analytics where the host wants them. */
 export class MfEvents {
-  #project?: ReturnType<typeof startProject>
+  /** What happens before it has come isn't told. */
+  #project?: Awaited<ReturnType<typeof startProject>>
   constructor(private data: MfConnectData, private client: MfConnectClient) {}
 
   /** Once the member's profile is known. */
   startAnalytics() {
     if (!this.data.enableMixpanelTracking) return
-    this.#project = startProject(this.data)
-    this.#project.catch((error: unknown) => console.error('error setting mixpanel configurations', error))
+    startProject(this.data).then(
+      (project) => { this.#project = project }, (error: unknown) => console.error('error setting mixpanel configurations', error))
   }
-  #track(name: string, properties: object) {
-    this.#project?.then((project) => project?.track(name, { ...properties }), () => {})
-  }
+  #track(name: string, properties: object) { this.#project?.track(name, { ...properties }) }
 
   tell(event: MfEvent, payload: object = {}) {
     const name = USER_EVENTS[event]
