@@ -48,7 +48,7 @@ export function MenuCtrl(services: Services) {
   const items = computed((): MenuItem[] => {
     if (menuLoading.value) return []
     const { is_menu_config_enabled, menu_config } = sources.value!.configurations ?? {}
-    return is_menu_config_enabled && menu_config
+    return is_menu_config_enabled && menu_config?.length
       ? mergeClientMenu(menu_config as ClientMenuItem[], viewer.value) : getStaticMenuItems(viewer.value)
   })
   const allowedMenuItems = computed(() => mobileList(items.value))

@@ -6,6 +6,7 @@ import { openAddress } from '@/core/native/openAddress'
 import { leadBack, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { rememberPlace } from '@/core/rememberPlace'
 import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
 import { translate } from '@/core/texts/texts'
@@ -30,13 +31,15 @@ export function PlacesCtrl({ commonUtils, deviceService, gozioService, mixPanelS
   let isHere = true
   onScopeDispose(() => { isHere = false })
   const member = whereabouts()
+  const left = rememberPlace([screen, groupingId, locationCategory, parentId].join(),
+    (): { search: string, sort?: string } => ({ search: vm.asked, sort: vm.sort }))
 
   const vm = reactive({
     title: !KINDS[screen] && displayText ? displayText : commonUtils.getTranslatedTitle(screen),
     icon, defaultIcon: screen === 'valet_list' ? 'icon-car' : 'icon-info', isGrouped: !!groupingId,
-    search: '',
-    asked: '',
-    sort: undefined as string | undefined,
+    search: left?.search ?? '',
+    asked: left?.search ?? '',
+    sort: left?.sort as string | undefined,
     isLocated: false,
     places: endlessList(findPlaces),
     /** By the name of their campus, each open until the member closes it. */

@@ -19,7 +19,8 @@ export function stateAfterRefusal(
   const { encodeParams } = Orvia.services.commonUtils
   const { COMPLETE_REGISTRATION, EMAIL_UNCLAIMED, PLAN_UNAPPROVED, REGISTERED_ON_CLIENT } = OV_CONSTANTS.ROUTE_STATES
 
-  if (refusal.email_unclaimed) return { state: EMAIL_UNCLAIMED, params: { email: sent.username } }
+  // Without the address, which a link doesn't tell, that page can do nothing.
+  if (refusal.email_unclaimed && sent.username) return { state: EMAIL_UNCLAIMED, params: { email: sent.username } }
   if (refusal.user_client_details) {
     return { state: REGISTERED_ON_CLIENT, params: { loginData: refusal.user_client_details } }
   }

@@ -131,7 +131,7 @@ export function useSignIn(
       return void openPage(target.state, target.params, { wayBack: { back: 'login', params: wanted } })
     }
 
-    const text = refusalOf(error, 'error_message')
+    const text = refusalOf(error, 'error_message') ?? refusalOf(error, 'email_unclaimed')
     if (text) return refuse(text)
     if (!('password' in sent)) return
     if (THEME_CONSTANTS.APP_PORTAL === OV_CONSTANTS.PENDRA_PORTAL) screen.isPendraMismatch = true

@@ -32,8 +32,6 @@ export function WellnessDetailCtrl(services: Services, { screen }: { screen: MyF
   const { activeView: view, mayAdd, params } = screen
   const kind = WELLNESS_KINDS[view]!
   let selectedTab: GraphMode = 'MonthView'
-  /** Another source begins with whatever it has. */
-  let hasPeriod = true
   /** Other periods tell nothing new of it, and the member may have changed it by then. */
   let isHomeScreenKnown = false
   whenSent(() => { isHomeScreenKnown = false })
@@ -63,24 +61,21 @@ export function WellnessDetailCtrl(services: Services, { screen }: { screen: MyF
     toggleTemperatureUnit: () => { vm.unit = vm.unit === 'Celsius' ? 'Farenheit' : 'Celsius' },
   })
 
-  /** The readings from so many days ago until today, or all of them. */
-  function read(days?: number) {
+  /** The readings from so many days ago until today. */
+  function read(days: number) {
     const day = (daysAgo: number) => moment().subtract(daysAgo, 'days').format(ISO_DATE_FORMAT)
-    return myHealthService[kind.detail]({
-      ...days !== undefined && { from_date: day(days), to_date: day(0) }, timezone_offset: moment().format('Z'),
-    })
+    return myHealthService[kind.detail]({ from_date: day(days), to_date: day(0), timezone_offset: moment().format('Z') })
   }
   async function loadWellnessDetail() {
     const tab = selectedTab
-    const answer = await read(hasPeriod ? DATE_RANGE_DICT[tab] : undefined)
+    const answer = await read(DATE_RANGE_DICT[tab])
     if (!isHomeScreenKnown && !vm.onHomeScreen.saving.isSending) vm.onHomeScreen.load(answer.visible_on_health_id)
     isHomeScreenKnown = true
     return { answer, tab, detail: shownDetail(view, answer) }
   }
   function selectTab(tab: GraphMode) {
-    if (tab === selectedTab && hasPeriod) return
+    if (tab === selectedTab) return
     selectedTab = tab
-    hasPeriod = true
     void vm.readings.load()
   }
 
@@ -120,7 +115,6 @@ export function WellnessDetailCtrl(services: Services, { screen }: { screen: MyF
     }).result.catch(() => undefined)
     if (!id) return
     await vm.choosing.send(() => myHealthService.setPrimaryDevice(id), () => {
-      hasPeriod = false
       loadAgain()
       // Its readings stand above the row that was pressed.
       scrollTo({ top: 0 })

@@ -109,11 +109,15 @@ test.each([
   ['one that is back', { new_added_sources: [], reconnected_sources: [1] }, 'Stride Watch'],
   ['none that has gone since', { new_added_sources: [9], reconnected_sources: [1] }, undefined],
   ['none, where there is nothing in place of a list', { new_added_sources: null, reconnected_sources: null }, undefined],
-])('members are thanked for %s', async (_, changes, name) => {
+])('members are thanked for %s, once', async (_, changes, name) => {
   const toast = vi.spyOn(commonUtils, 'showSuccessToast').mockImplementation(() => {})
   const connected_sources = ['stride watch', 'tempo band'].map((source, index) =>
     ({ id: index + 1, connected: true, source: { name: source, source: 'hapi' } }))
   ask.mockResolvedValue({ connected_sources, ...changes } as ConnectedSources)
+  post.mockResolvedValueOnce({})
+  await dodirUPIService.dodirUPIConnect({ humanId: 'h' })
+  await dodirUPIService.getDodirUPISources()
+  // The platform may name them until the next connecting.
   await dodirUPIService.getDodirUPISources()
   expect(toast.mock.calls.map(([text]) => text)).toEqual(name ? [expect.stringContaining(name)] : [])
 })

@@ -44,6 +44,8 @@ const on = (path: string) => configConstant.DODIRU_CONNECT_URL + path
 const BAR = { bg: '#246AB4', color: '#FFFFFF' }
 /** Members hear once of devices that are lost. */
 export const isLossTold = inBrowser<boolean>('showRecentlyDisconnectedModal')
+/** Ids of the sources that were news already. The platform may name them until the next connecting. */
+const knownNews = inBrowser<number[]>('knownSources', 'device')
 
 /** Connects devices, apps and record sources through an outside aggregator. */
 export class DodirUPIService {
@@ -114,6 +116,7 @@ export class DodirUPIService {
   async dodirUPIConnect(result: ConnectResult) {
     const { appStorage } = this.services
     const answer = await this.#one(endpoints.human_api_connect).post<{ human_api_public_token?: string } | null>(result)
+    knownNews.remove()
     const user = appStorage.get<UserInfo>('user_info')
     appStorage.set('user_info', { ...user, human_api_public_token: answer?.human_api_public_token ?? user?.human_api_public_token },
       { expires: SESSION_COOKIE_AGE, expirationUnit: 'seconds' })
@@ -124,13 +127,13 @@ export class DodirUPIService {
 
   async getDodirUPISources(): Promise<ConnectedSources> {
     // Lists that are absent are empty.
-    const sources = await this.#part(endpoints.human_api_sources).ask<ConnectedSources | null>() ?? {} as ConnectedSources
+    const sources = onlyNews(await this.#part(endpoints.human_api_sources).ask<ConnectedSources | null>() ?? {} as ConnectedSources)
     this.dataModel.sources = sources
     this.#announce(sources)
     return sources
   }
   #announce({ connected_sources, new_added_sources, reconnected_sources }: ConnectedSources) {
-    const [added] = (new_added_sources?.length ? new_added_sources : reconnected_sources) ?? []
+    const [added] = [...new_added_sources, ...reconnected_sources]
     const name = connected_sources?.find((device) => device?.id === added)?.source?.name
     if (!name) return
     this.services.commonUtils.showSuccessToast(
@@ -147,7 +150,11 @@ export class DodirUPIService {
     return typeof before === 'number' && before !== now
   }
 
-  getDodirUPIMedicalSources = () => this.#part(endpoints.human_api_medical_sources).ask<{ is_medical_terms_accepted: boolean, data: Partial<MedicalSources> | null }>()
+  async getDodirUPIMedicalSources() {
+    const answer = await this.#part(endpoints.human_api_medical_sources)
+      .ask<{ is_medical_terms_accepted: boolean, data: Partial<MedicalSources> | null }>()
+    return { ...answer, data: onlyNews(answer.data ?? {}) }
+  }
   deleteSourceData = (id: number, flags?: { remove_data: boolean, remove_connection: boolean }) =>
     this.#one(endpoints.delete_source_data, id).remove(flags)
 
@@ -159,6 +166,16 @@ export class DodirUPIService {
   getImmunizationDoses = (query: { categories: number }) => this.#one(endpoints.get_immunization_dates).get<ImmunizationDose[]>(query)
 
   forget() { this.dataModel.sources = this.#onClose = this.#onFinish = undefined }
+}
+
+/** What the last connecting has brought is told once. */
+function onlyNews<Sources extends Partial<SourceChanges>>(sources: Sources) {
+  const known = knownNews.get() ?? []
+  const [new_added_sources, reconnected_sources] = [sources.new_added_sources, sources.reconnected_sources]
+    .map((ids) => (ids ?? []).filter((id) => !known.includes(id))) as [number[], number[]]
+  const news = [...new_added_sources, ...reconnected_sources]
+  if (news.length) knownNews.set([...known, ...news])
+  return { ...sources, new_added_sources, reconnected_sources }
 }
 
 /** The values as they stand in the address. */

@@ -24,7 +24,7 @@ export function MedicalSourceCtrl(services: Services) {
   const { commonUtils, dodirUPIFactory, dodirUPIService, mixPanelService, modalService } = services
   const vm = reactive({
     mayChange: mayChange('myFitness'),
-    sources: loading(async (): Promise<Partial<MedicalSources>> => (await dodirUPIService.getDodirUPIMedicalSources()).data ?? {}),
+    sources: loading(async (): Promise<Partial<MedicalSources>> => (await dodirUPIService.getDodirUPIMedicalSources()).data),
     connecting: sending(() => translate('Your source could not be connected. Please try again.'), { mayRepeat: true }),
     connectMedicalSource: () => void vm.connecting.send(() => dodirUPIFactory.hasConsent(), (isAllowed) => isAllowed && connect()),
     goBack: () => void leadBack('clinical_summary'),

@@ -61,8 +61,13 @@ export function EditProfileCtrl(services: Services) {
     ])
     vm.photo.image = profile.user?.profile_pic
     vm.formData = profile
-    // The client may keep the profile itself.
-    return { states, genders, ageOfConsent, isLocked: settings.client_info?.is_profile_editable === false }
+    return {
+      states, genders,
+      /** The platform takes no e-mail address for them. */
+      isChild: (profile.age ?? Infinity) < ageOfConsent,
+      // The client may keep the profile itself.
+      isLocked: settings.client_info?.is_profile_editable === false,
+    }
   }
 
   async function readProfile(): Promise<ProfileForm> {
@@ -100,15 +105,15 @@ export function EditProfileCtrl(services: Services) {
 
   async function updateProfile() {
     vm.photo.saving.failure = undefined
-    await validateEmail()
+    const { isChild } = vm.page!.data!
+    if (!isChild) await validateEmail()
     if (!form.valid || form.fields.email?.refusal) return
     const { dateOfBirth, email, phone, ...profile } = vm.formData!
-    const isOfAge = (profile.age ?? Infinity) >= vm.page!.data!.ageOfConsent
-    const hasNewEmail = isOfAge && !isOwnEmail(email)
+    const hasNewEmail = !isChild && !isOwnEmail(email)
     await vm.saving.send(async () => {
       const saved = await profileService.updateProfile({
         ...profile, date_of_birth: dateOfBirth?.format(dateFormats[6]),
-        ...phone && { phone: nationalPhone(phone) }, ...isOfAge && { email },
+        ...phone && { phone: nationalPhone(phone) }, ...!isChild && { email },
       }) as ProfileFormRecord
       keepInSession(saved)
       mixPanelService.trackEvent('Profile Updated')
