@@ -51,8 +51,8 @@ export const records = {
   },
   vitalFormFields: {
     'Blood Pressure': [
-      { name: 'Systolic', placeholder: 'Systolic', model: 'systolic', min: 90, max: 250, unit: 'mmHg' },
-      { name: 'Diastolic', placeholder: 'Diastolic', model: 'diastolic', min: 60, max: 140, unit: 'mmHg' },
+      { name: 'Systolic', placeholder: 'Systolic', model: 'systolic', min: 50, max: 300, unit: 'mmHg' },
+      { name: 'Diastolic', placeholder: 'Diastolic', model: 'diastolic', min: 20, max: 200, unit: 'mmHg' },
     ],
     'Heart Rate': [{ name: 'Heart Rate', placeholder: 'Heart Rate', model: 'value', min: 40, max: 250, unit: 'bpm' }],
     'Respiratory Rate': [

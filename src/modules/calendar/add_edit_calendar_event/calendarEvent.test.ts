@@ -10,7 +10,7 @@ import '@/modules/kinfold/checkUnsavedForms'
 import { readTime, showTime } from '@/shared/forms/timeFormat'
 import '../calendarService'
 import { CalendarEventAddEditCtrl } from './CalendarEventAddEditCtrl'
-import { repeatDaysOf } from './eventForm'
+import { repeatDaysOf, weeklyOf } from './eventForm'
 
 const weekdays = Array.from({ length: 7 }, (_, at) => ({ id: at + 1, display_text: '' }))
 vi.spyOn(Orvia.services.calendarService, 'getEventDetailsChoices').mockResolvedValue({
@@ -95,6 +95,11 @@ test('a weekly event repeats on the day of its start, until days are chosen', as
   fields.repeat_days = [1, 3]
   vm.moveStart(moment('2027-01-09'))
   expect(days()).toEqual([1, 3])
+})
+
+test.each(['Weekly', 'Semanal'])('days are asked for where events repeat "%s"', (display_text) => {
+  const frequency_choices = [{ id: 1, display_text: '' }, { id: 2, display_text }]
+  expect(weeklyOf({ frequency_choices } as never)).toBe(2)
 })
 
 test('what was corrected after a lost answer reaches the event that was kept', async () => {

@@ -32,12 +32,17 @@ export interface EventForm {
   status?: number
 }
 
-const { ALL_EVENT, CALENDAR_START_END_TIME_GAP_MINUTES: LENGTH, CURRENT_EVENT, FOLLOWING_EVENT, ISO_DATE_FORMAT, TIME_FORMAT } = OV_CONSTANTS
+const {
+  ALL_EVENT, CALENDAR_INTERVAL_TEXT, CALENDAR_START_END_TIME_GAP_MINUTES: LENGTH, CURRENT_EVENT, FOLLOWING_EVENT, ISO_DATE_FORMAT,
+  TIME_FORMAT,
+} = OV_CONSTANTS
 export const ENDS = { never: 0, after: 1, on: 2 }
 const WEEKLY = 'weekly'
 
-export const weeklyOf = ({ frequency_choices }: CalendarEventChoices) =>
-  frequency_choices.find(({ display_text }) => display_text.toLowerCase() === WEEKLY)?.id
+/** Its text may come translated. */
+export const weeklyOf = ({ frequency_choices }: CalendarEventChoices) => (
+  frequency_choices.find(({ display_text }) => display_text.toLowerCase() === WEEKLY)
+  ?? frequency_choices.find(({ id }) => (CALENDAR_INTERVAL_TEXT as Record<string, string>)[id] === 'week'))?.id
 const weekdayOf = (date: Moment | undefined, { weekday_choices }: CalendarEventChoices) => weekday_choices[moment(date).isoWeekday() - 1]!.id
 export const repeatDaysOf = ({ repeat_days, start_date }: EventForm, choices: CalendarEventChoices) =>
   repeat_days?.length ? choices.weekday_choices.flatMap(({ id }) => repeat_days.includes(id) ? id : []) : [weekdayOf(start_date, choices)]

@@ -63,6 +63,8 @@ export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInput
     isBackEnabled: commonUtils.isBack({ params }),
     form,
     member: {} as MemberForm,
+    /** What a sent invitation says of the person. It takes a new address, but neither another name nor another relation. */
+    invited: {} as MemberForm,
     options: loading(load),
     failure,
     creating: sending((error) => refusalOf(error) ?? failure(), { form }),
@@ -111,6 +113,7 @@ export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInput
       is_adult: isAdultPerson(record), dateOfBirth: toDay(birthOf(record)),
       ...username && { invitee_member_username: username },
     }
+    if (inviteId) vm.invited = { ...vm.member }
     relationshipUpdated()
   }
 

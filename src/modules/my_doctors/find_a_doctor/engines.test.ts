@@ -95,3 +95,13 @@ test('a heart stands beside all of the member’s own, also beside those whom th
   const own = await askForOwn(services, { form: {}, request: {}, context: { locationText: '', areFavorites: true } }, 1)
   expect(own.results.map(({ details, key }) => [key, details.favorite])).toEqual([['1000000001', true], ['provider-1', true]])
 })
+
+test('members find their own providers while the service can\'t be asked', async () => {
+  const result = { is_practice: false, result_object: { id: 7, npi: '1000000007', user: { full_name: 'Lena Ortiz' } } }
+  const services = {
+    $featureFlags: { fetchedFeatureFlags: {} }, doctorsService: { doctorSearch: async () => ({ count: 1, results: [result] }), getSpecialties: async () => undefined },
+    providerSearchService: { getProviders: async () => { throw new Error('Down') } },
+  } as unknown as Services
+  const own = await askForOwn(services, { form: {}, request: {}, context: { locationText: '' } }, 1)
+  expect(own.results.map(({ key }) => key)).toEqual(['provider-7'])
+})

@@ -167,7 +167,9 @@ export async function askForOwn(services: Services, search: Search, page: number
   const npiOf = ({ details }: CareResult) => [details.npi ?? []].flat().map(String)
   const npis = own.results.flatMap(npiOf)
   if (!npis.length) return own
-  const known = await askService(services, { ...search, form: {}, request: {} }, 1, npis)
+  // Nobody misses their providers because more can't be told of them.
+  const known = await askService(services, { ...search, form: {}, request: {} }, 1, npis).catch(() => undefined)
+  if (!known) return own
   const found = new Set(known.results.flatMap(npiOf))
   const others = own.results.filter((result) => !npiOf(result).some((npi) => found.has(npi)))
   return { ...own, specialities: known.specialities, results: [...known.results, ...others] }

@@ -1,8 +1,10 @@
+import { configConstant } from '@/core/environment'
 import { Orvia } from '@/core/orvia'
 
 export type Level = 'fatal' | 'error' | 'warning' | 'info'
 
-export const isLocalServer = (): boolean => location.hostname === 'localhost'
+/** A developer's machine. A phone's shell may serve the app under that name, too, but without a port: errors there are members'. */
+export const isLocalServer = (): boolean => location.hostname === 'localhost' && !(configConstant.IS_MOBILE && !location.port)
 
 /** Reports an unexpected error. It never throws and shows nothing to the member. */
 export function captureException(
