@@ -2,7 +2,9 @@ import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { leaveFor } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
+import type { ApiError } from '@/core/rest/client'
 import { sending } from '@/core/sending/sending'
+import { translate } from '@/core/texts/texts'
 import { useForm } from '@/shared/forms/useForm'
 import { pagesOf, placeOf } from '../wizard/flows'
 import { currentPage, steppedBack } from '../wizard/currentPage'
@@ -10,7 +12,7 @@ import type { RegistrationParams } from '../wizard/forms'
 import type { VerifiedIdentity } from '../wizard/useWizard'
 import { isSameName } from './isSameName'
 
-const { TOO_MANY_REQUESTS, EXPIRED_OTP } = OV_CONSTANTS.MASTERCARD
+const { MASTERCARD: { TOO_MANY_REQUESTS, EXPIRED_OTP }, settings: { SERVER_ERROR } } = OV_CONSTANTS
 const CONSENT = { countryCode: 'US', optedInConsentStatus: true }
 const ALLOWED_ATTEMPTS = 3
 /** Place of the page that asks for everything. */
@@ -33,7 +35,7 @@ export function useIdentityCheck(params: RegistrationParams) {
     otpId: undefined as string | undefined,
     oneTimePasscode: '',
     /** A refusal counts like a wrong answer; network failures say nothing about the person. */
-    asking: sending(() => countAttempt(), { mayRepeat: true }),
+    asking: sending(refused, { mayRepeat: true }),
     isWrong: false,
     /** Of the number, or of the code that was sent to it. */
     attempts: 0,
@@ -58,8 +60,15 @@ export function useIdentityCheck(params: RegistrationParams) {
     backToRegistration()
   }
 
-  function countAttempt(): undefined {
-    vm.isWrong = true
+  /** What is wrong with the service isn't wrong with the number or the code, but nobody has to try for ever. */
+  function refused({ status }: ApiError) {
+    const isWrong = status < SERVER_ERROR && !vm.isPhoneProven
+    countAttempt(isWrong)
+    return isWrong || vm.needsNewCode ? undefined : translate('Oops. Something went wrong.')
+  }
+
+  function countAttempt(isWrong = true) {
+    vm.isWrong = isWrong
     if (++vm.attempts < ALLOWED_ATTEMPTS) return
     if (vm.otpId && !vm.isPhoneProven) askForNewCode()
     else giveUp()
@@ -88,7 +97,7 @@ export function useIdentityCheck(params: RegistrationParams) {
     return vm.asking.send(() => profileService.verifySmsOtp<IdentityAnswer>(
       { otpId, code, ...CONSENT, extraPayload: { phoneNumber } }), (answer) => {
       if (answer.responseCode === 'SUCCESS') {
-        vm.isPhoneProven = true
+        Object.assign(vm, { isPhoneProven: true, attempts: 0 })
         return findPerson()
       }
       if (answer.responseMessage === EXPIRED_OTP) askForNewCode()
