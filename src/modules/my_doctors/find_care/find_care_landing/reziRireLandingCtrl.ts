@@ -6,7 +6,7 @@ import { translate } from '@/core/texts/texts'
 import { encodeParams } from '@/core/wayBack'
 import { whileHere } from '@/core/whileHere'
 
-const { APP_ROUTES: { FIND_CARE: { SEARCH_CARE } }, ROUTE_STATES: { FIND_A_DOCTOR, FIND_CARE_NOW }, templateUrls, USER_INTERACTIONS } = OV_CONSTANTS
+const { APP_ROUTES: { FIND_CARE: { SEARCH_CARE } }, ROUTE_STATES: { FIND_A_DOCTOR, FIND_CARE_NOW, HAVE_EMERGENCY }, templateUrls, USER_INTERACTIONS } = OV_CONSTANTS
 
 /** The ways into the search for care. Clients with a symptom checker begin with that. */
 export function reziRireLandingCtrl(
@@ -47,6 +47,8 @@ export function reziRireLandingCtrl(
         text: 'COVID-19', note: 'Find local testing and treatment sites.', icon: 'icon-virus',
         open: way('COVID-19', FIND_A_DOCTOR, { providerData: encodeParams({ covid_testing_location: true }) }),
       },
+      // Its page tells of itself.
+      { text: 'Get Emergency Help', icon: 'icon-ambulance', open: () => openPage(HAVE_EMERGENCY) },
     ],
   }
 }
