@@ -1,3 +1,4 @@
+import { isVelmont } from '@/core/edition'
 import { Orvia } from '@/core/orvia'
 import { visitTracker } from '@/shared/forms/visitTracker'
 
@@ -12,7 +13,11 @@ const EVENTS: Record<string, string> = {
   'Clicked Sex assigned at birth': 'Clicked Sex assigned at Birth',
   'Selected Sex assigned at birth': 'Selected Sex assigned at Birth', 'Selected State': 'States - Clicked State',
 }
+/** As with visits, only Velmont hears of these. */
+const OF_PERSON = /(Birth|Ethnicity|Race)$/
 export function trackChoice(event: string): void {
   // Visits are told apart by the fields' names.
-  if (!event.startsWith('Entered')) Orvia.services.mixPanelService.trackEvent(EVENTS[event] ?? event)
+  if (event.startsWith('Entered')) return
+  const name = EVENTS[event] ?? event
+  if (isVelmont() || !OF_PERSON.test(name)) Orvia.services.mixPanelService.trackEvent(name)
 }
