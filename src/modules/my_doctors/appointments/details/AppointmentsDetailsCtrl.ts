@@ -12,6 +12,7 @@ import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { clock } from '@/core/timers'
 import { readWayBack } from '@/core/wayBack'
+import { isMobileView } from '@/shared/commonUtils/device/isMobileView'
 import { visitClientPortal } from '@/shared/commonUtils/member/openClientPortalLink'
 import type { AppointmentRecord } from '@/shared/records/appointmentRecords'
 import type { PreVisitRegistration } from '../../pre_visit_appointment_sched_form/preVisitRecords'
@@ -76,7 +77,8 @@ export function AppointmentsDetailsCtrl(
 
   function goBack() {
     mixPanelService.trackEvent('Clicked back')
-    if (!isVelmont()) track('Clicked Back')
+    // On the phone that is the header's button, which has an event of its own.
+    if (!isVelmont() && isMobileView()) track('Clicked Back')
     const isFromAnother = [STATES.DETAIL, STATES.DETAIL_USING_APPOINTMENT_NUMBER].some((page) => page === readWayBack().back)
     void leadBack(STATES.UPCOMING_LIST, {}, isFromAnother ? { to: {} } : {})
   }
