@@ -2,9 +2,11 @@ import { flushPromises } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { Orvia } from '@/core/orvia'
+import { ApiError } from '@/core/rest/client'
 import '@/areas'
 import '@/services'
 import { scheduleAppointmentsStepsModalCtrl } from '../modals/schedule_appointment/scheduleAppointmentsStepsModalCtrl'
+import { scheduleUrgentCareAppointmentModalCtrl } from '../modals/urgent_care/scheduleUrgentCareAppointmentModalCtrl'
 import { bookingWizard } from './bookingWizard'
 import { patientNumber, patientOfProfile } from './patient'
 
@@ -61,4 +63,19 @@ test('a patient\'s date of birth is known at another place, and another patient\
     asked.push([practice_location, date_of_birth])
   }
   expect(asked).toEqual([[32, undefined], [32, '1988-03-03'], [33, '1988-03-03'], [33, undefined]])
+})
+
+test('a spot that could not be reserved leaves the details that were typed for another try', async () => {
+  const { accountsService, commonUtils, schedulingService } = Orvia.services
+  vi.spyOn(accountsService, 'getStateOptions').mockResolvedValue([])
+  vi.spyOn(schedulingService, 'registerAppointmentMember').mockRejectedValue(new ApiError(500, { config: { method: 'POST', url: '' } } as never))
+  const tell = vi.spyOn(commonUtils, 'genericInfoModal').mockReturnValue()
+  const close = vi.fn()
+  const vm = effectScope().run(() => scheduleUrgentCareAppointmentModalCtrl(Orvia.services, {
+    modalInstance: { close } as never, practiceLocationData: { facilityName: 'Bayside', facilityCode: 'BHM38' },
+  }))!
+  Object.assign(vm.wizard, { isForOther: true, step: 3, picker: { selection: () => ({ time: { UTCSlot: '2027-01-04T14:00:00' } }) } })
+  vm.wizard.patient.first_name = 'Gina'
+  await vm.book()
+  expect([tell.mock.calls.length, close.mock.calls.length, vm.wizard.patient.first_name]).toEqual([1, 0, 'Gina'])
 })

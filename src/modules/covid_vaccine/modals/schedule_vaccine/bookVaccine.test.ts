@@ -2,6 +2,7 @@ import { flushPromises } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import type { EffectScope } from 'vue'
+import { stepBack } from '@/core/backBySteps'
 import { Orvia } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
 import { isSendingFrom } from '@/core/sending/sending'
@@ -117,4 +118,24 @@ test('a booking whose answer got lost is none while the platform knows of no sec
   expect(vm.booked).toBeUndefined()
   await vm.book()
   expect([vm.booked?.id, book.mock.calls.length]).toEqual([7, 2])
+})
+
+test('"Back" leads from the times to the questions, and never away from a booking', async () => {
+  await choosing()
+  const modalInstance = { close() {}, dismiss() {}, result: Promise.resolve() }
+  vi.spyOn(schedulingService, 'getAppointmentProtocol').mockResolvedValue({})
+  vi.spyOn(covidVaccineUtils, 'isCovidVaccineEnabled').mockResolvedValue(true)
+  const vm = effectScope().run(() => covidVaccineScheduleModalCtrl(Orvia.services, {
+    extraData: { practiceLocation: { name: 'Lakeview' } }, modalInstance,
+  }))!
+  const timesAgain = async () => {
+    await vm.goOn()
+    await flushPromises()
+    return vm.times.picked
+  }
+  await timesAgain()
+  vm.times.picked = vm.times.next!.data![0]
+  expect([stepBack(modalInstance), vm.step, await timesAgain(), vm.step]).toEqual([true, 1, undefined, 2])
+  vm.booked = { id: 7, time: vm.times.next!.data![0]! }
+  expect([stepBack(modalInstance), vm.step]).toEqual([false, 2])
 })

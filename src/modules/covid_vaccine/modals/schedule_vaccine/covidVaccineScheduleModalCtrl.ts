@@ -1,4 +1,5 @@
 import { computed, getCurrentScope, reactive, watch } from 'vue'
+import { backBySteps } from '@/core/backBySteps'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
 import type { Loading } from '@/core/loading/loading'
@@ -264,6 +265,8 @@ export function covidVaccineScheduleModalCtrl(
     ), physicianProfilePic, { id: 'get-support', text: translate('Call to book') })
   }
 
+  // Once it is booked there is nothing to come back to.
+  backBySteps(() => !!isSecond || vm.step !== 2 || vm.isHolding, () => { if (!vm.booking.isSending) vm.step = 1 }, modalInstance)
   watch(() => vm.step, (step) => { commonUtils.updateMixpanelText('COVID-19 Vaccines', `Step ${step} of 3 of Booking`) }, { immediate: true })
   // With nothing on the screen yet there is nothing to stay for.
   if (isSecond) void whenOn(1, chooseTime, closeOverCapacity)

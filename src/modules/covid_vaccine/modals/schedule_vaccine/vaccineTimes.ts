@@ -51,7 +51,9 @@ export function vaccineTimes(
     load, chooseByDate, chooseAgain,
   })
 
+  /** Whoever comes back from other answers chooses anew. */
   function load() {
+    Object.assign(vm, { picked: undefined, byDate: undefined, showsMore: false })
     vm.next = dialog.run(() => loading(async () => readSlots(await doctorsService.getAppointmentProviderSlots({
       visit_reason_code: code(), practice_location: practiceLocation.id, return_count: 100, provider: providerId,
       ...isBookingVaccineDose2 && { first_dose_vaccine_type: doseOne.vaccineType, start_date: doseOne.firstApptSlot?.split('T')[0] },

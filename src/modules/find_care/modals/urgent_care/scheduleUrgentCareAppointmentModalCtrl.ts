@@ -61,7 +61,8 @@ export function scheduleUrgentCareAppointmentModalCtrl(
   const failure = translate('We’re sorry, we’re having technical difficulties at this time. Please check back again later to reserve your spot.')
   const booking = sending(bookingFailure(() => failure), {
     outcomes: whenRefused((error) => {
-      if (!isTaken(error)) return tellFailure()
+      // The details that were typed wait for another try.
+      if (!isTaken(error)) return explainFailure()
       wizard.chooseAgain()
       commonUtils.openAppointmentNoLongerAvailableModal({
         heading: translate('Spot no longer available.'), mixPanelParentEvent: 'Spot no longer available',
@@ -115,6 +116,9 @@ export function scheduleUrgentCareAppointmentModalCtrl(
 
   function tellFailure() {
     wizard.close()
+    explainFailure()
+  }
+  function explainFailure() {
     commonUtils.genericInfoModal({
       heading: translate('We can’t process your request right now.'), image: images.smallAlertIcon, removeImgBg: true,
       paragraphs: [failure],
