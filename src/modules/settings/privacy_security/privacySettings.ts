@@ -57,7 +57,7 @@ export function privacySettings(services: Services) {
       }
       commonUtils.showTermsAndConditions(
         showTos, showPrivacy, showCookies, portal, isVelmont() ? `${name} - ` : '', portal && titles[portal],
-        portal === ORVIA ? 'orvia_terms_of_service' : undefined, undefined, isVelmont() ? [name] : [])
+        portal === ORVIA ? 'orvia_terms_of_service' : undefined, undefined, isVelmont() ? [name] : undefined)
     },
   }
 }
