@@ -21,7 +21,8 @@ export const refusalsOf = (error: unknown): Record<string, string> =>
 export const refusalOf = (error: unknown, field = ''): string | undefined =>
   error instanceof ApiError ? textsOf(error)[field] : undefined
 
-function textsOf({ response }: ApiError): Record<string, string> {
+/** Whatever the status. */
+export function textsOf({ response }: ApiError): Record<string, string> {
   const body = response.data as { data?: unknown } | undefined
   // A page from a proxy says nothing to members.
   if (typeof body === 'string' && /^\s*</.test(body)) return {}

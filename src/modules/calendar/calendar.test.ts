@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest'
 import '@/services'
+import { ApiError } from '@/core/rest/client'
 import moment from '@/core/texts/moment'
 import { bodyOf, newEvent, orderError, scopesOf } from './add_edit_calendar_event/eventForm'
 import type { CalendarEvent, CalendarEventBody, CalendarEventChoices } from './calendarRecords'
-import { notesOf } from './eventFacts'
+import { notesOf, reasonOf } from './eventFacts'
 import { readDays, timesOf, withFreeDays } from './health_calendar_events_list/days'
 import { monthOf } from './health_calendar_months/months'
 
@@ -54,4 +55,9 @@ test.each([
   ['Bring your <b>readings</b>.<br/><a href="https://x.test">Map</a>', 'Bring your <b>readings</b>.<br/><a href="https://x.test">Map</a>'],
 ])('notes keep what was written: %s', (notes, shown) => {
   expect(notesOf({ notes } as CalendarEvent)).toBe(shown)
+})
+
+test.each([[400, 'Too late.'], [409, 'Too late.'], [500, 'It failed.']])('why a question or change was refused with %d: %s', (status, shown) => {
+  const error = new ApiError(status, { status, data: { data: { status: ['Too late.'] } }, config: { url: '', method: 'PUT', params: {} } })
+  expect(reasonOf(error, 'It failed.')).toBe(shown)
 })

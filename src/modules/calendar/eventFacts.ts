@@ -1,6 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
-import type { ApiError } from '@/core/rest/client'
-import { refusalsOf } from '@/core/rest/refusals'
+import { ApiError } from '@/core/rest/client'
+import { textsOf } from '@/core/rest/refusals'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
 import { toDay } from '@/core/texts/days'
@@ -8,10 +8,11 @@ import { translate } from '@/core/texts/texts'
 import type { CalendarEvent } from './calendarRecords'
 import { dayHeading } from './health_calendar_events_list/days'
 
-const { settings: { NOT_FOUND }, timeFormats: { hourMinute } } = OV_CONSTANTS
+const { settings: { NOT_FOUND, SERVER_ERROR }, timeFormats: { hourMinute } } = OV_CONSTANTS
 
-/** What the platform says itself comes first. */
-export const reasonOf = (error: unknown, otherwise: Markup | string) => Object.values(refusalsOf(error)).at(-1) ?? otherwise
+/** What the platform says itself comes first. Of its own faults it has no words for members. */
+export const reasonOf = (error: unknown, otherwise: Markup | string) =>
+  (error instanceof ApiError && error.status < SERVER_ERROR && Object.values(textsOf(error)).at(-1)) || otherwise
 /** An event may have been deleted in another tab, or by whoever helps. */
 export const eventFailure = (error: unknown, otherwise: Markup) => (error as ApiError | undefined)?.status === NOT_FOUND
   ? translateMarkup('This event could not be found. It may have been deleted.') : reasonOf(error, otherwise)

@@ -13,6 +13,7 @@ import moment from '@/core/texts/moment'
 import { useForm } from '@/shared/forms/useForm'
 import { calendarFilter, deviceTimezone, instant } from '../calendarFilter'
 import type { CalendarListEvent } from '../calendarRecords'
+import { reasonOf } from '../eventFacts'
 import { readDays, withFreeDays } from './days'
 import type { DayEntry, EventDay } from './days'
 
@@ -64,8 +65,8 @@ export function HealthCalendarEventsListCtrl(
     }, { isOpenAbove: true, mostPages: MOST / AT_ONCE }),
     entries: computed((): DayEntry[] => withFreeDays(vm.list.rows)),
     isFiltered: computed((): boolean => !!vm.searched || !!filter.count),
-    marking: sending(() => translateMarkup(
-      'Error occurred while updating event status. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].'), { form: useForm() }),
+    marking: sending((error) => reasonOf(error, translateMarkup(
+      'Error occurred while updating event status. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')), { form: useForm() }),
     changeStatus, restart,
     today: () => leaveFor(ROUTE_STATES.HEALTH_CALENDAR_EVENTS_LIST, { date: moment().format(ISO_DATE_FORMAT) }, { reload: true }),
     back: () => leaveFor(ROUTE_STATES.HEALTH_CALENDAR_MONTHS),

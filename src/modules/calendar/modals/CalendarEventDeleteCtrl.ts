@@ -9,6 +9,7 @@ import { translate } from '@/core/texts/texts'
 import { useForm } from '@/shared/forms/useForm'
 import { deviceTimezone } from '../calendarFilter'
 import type { UpdateOption } from '../calendarRecords'
+import { reasonOf } from '../eventFacts'
 
 interface Deletion {
   isRecurringEvent: boolean
@@ -28,8 +29,8 @@ export function CalendarEventDeleteCtrl(
 ) {
   const vm = reactive({
     isCreator: !!creator, option: ALL_EVENT as UpdateOption | undefined,
-    deleting: sending(() => translateMarkup(
-      'Error occurred while deleting event. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].'), { form: useForm() }),
+    deleting: sending((error) => reasonOf(error, translateMarkup(
+      'Error occurred while deleting event. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')), { form: useForm() }),
     confirm() {
       const option = vm.option!
       return vm.deleting.send(() => isRecurringEvent
