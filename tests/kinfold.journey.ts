@@ -112,7 +112,7 @@ test('the feed tells of the chosen members, and what has been answered leaves it
   await app.platform.answers({ key: 'kinfold_activity_list', method: 'GET', status: 200, delay: 6_000, times: 1 })
   await card('shared her medicines').getByRole('button', { name: 'Remove' }).click()
   await card('shared her medicines').waitFor({ state: 'detached', timeout: 4_000 })
-  await page.getByRole('button', { name: /^Family/ }).click()
+  await page.getByRole('button', { name: /Family$/ }).click()
   await card('Nell Marsh-Delaney').getByRole('button', { name: 'Remove' }).click()
   await inDialog(page, 'Remove Suggestion')
   await page.getByText('has been removed from your list of suggestions').waitFor()
