@@ -33,17 +33,27 @@ test('a changed profile is checked field by field, saved, and shown wherever the
   // A number from abroad stays as it is.
   expect(await page.getByLabel('Phone').inputValue()).toMatch(/^\+44/)
   await page.getByLabel('First Name').fill('Christopher')
-  await page.getByLabel('Email').fill('taken@sample.test')
-  await page.getByLabel('Zip').focus()
-  await page.getByText('This email is taken.').waitFor()
-  expect(await page.getByRole('button', { name: 'Update Profile' }).isDisabled()).toBe(true)
-  await page.getByLabel('Email').fill('kid@sample.test')
+  expect(await page.getByLabel('Email').isDisabled()).toBe(true)
   await press(page, 'Update Profile')
 
   await page.getByRole('heading', { name: 'Christopher Sayer' }).waitFor()
   const saved = (await app.platform.requests('update_profile')).find(({ method }) => method === 'PUT')!.body
   expect(saved).toMatchObject({ first_name: 'Christopher', phone: '+442079460018', gender: 'U' })
   expect(saved, 'children have no address of their own yet').not.toHaveProperty('email')
+})
+
+test('an e-mail address that is taken is told as soon as its field is left, and can\'t be saved', async () => {
+  const page = await app.open()
+  await signIn(page)
+  await page.waitForURL(/#\/dashboard\//)
+  await open(page, '/profile/edit/')
+  await page.getByLabel('Email').fill('taken@sample.test')
+  await page.getByLabel('Zip').focus()
+  await page.getByText('This email is taken.').waitFor()
+  expect(await page.getByRole('button', { name: 'Update Profile' }).isDisabled()).toBe(true)
+  await page.getByLabel('Email').fill('ada@sample.test')
+  await press(page, 'Update Profile')
+  await page.waitForURL(/#\/profile\/$/)
 })
 
 test('the second step goes on with the app, and the new password ends the session', async () => {

@@ -37,6 +37,17 @@ test('a wrong form is not sent: it tells what is wrong and leads there', async (
   expect(vm.form.fields.email?.errors).toEqual(['required'])
 })
 
+test('what nobody can change keeps no form from being sent', async () => {
+  const form = useForm()
+  const save = vi.fn()
+  const page = mount(OvForm, {
+    props: { form, onSubmit: save }, global: { mocks: { $t: translate }, plugins: [behaviours] },
+    slots: { default: () => h(FloatingInput<string>, { label: 'Email', type: 'email', modelValue: 'none', disabled: true }) },
+  })
+  await page.get('form').trigger('submit')
+  await vi.waitFor(() => expect(save).toHaveBeenCalled())
+})
+
 test('a right form is sent once while its handler runs, and shows what the server refuses', async () => {
   let answer = () => {}
   const { vm, page, save, input } = show(vi.fn(() => new Promise<void>((resolve) => { answer = resolve })))

@@ -117,7 +117,12 @@ test.each([
   post.mockResolvedValueOnce({})
   await dodirUPIService.dodirUPIConnect({ humanId: 'h' })
   await dodirUPIService.getDodirUPISources()
-  // The platform may name them until the next connecting.
+  // The platform may name them until the next connecting, which may be another member's.
+  await dodirUPIService.getDodirUPISources()
+  post.mockResolvedValueOnce({})
+  appStorage.set('user_info', { uuid: 'ben' })
+  await dodirUPIService.dodirUPIConnect({ humanId: 'b' })
+  appStorage.set('user_info', { uuid: 'ada' })
   await dodirUPIService.getDodirUPISources()
   expect(toast.mock.calls.map(([text]) => text)).toEqual(name ? [expect.stringContaining(name)] : [])
 })

@@ -44,8 +44,9 @@ const on = (path: string) => configConstant.DODIRU_CONNECT_URL + path
 const BAR = { bg: '#246AB4', color: '#FFFFFF' }
 /** Members hear once of devices that are lost. */
 export const isLossTold = inBrowser<boolean>('showRecentlyDisconnectedModal')
-/** Ids of the sources that were news already. The platform may name them until the next connecting. */
-const knownNews = inBrowser<number[]>('knownSources', 'device')
+/** Ids of the sources that were news already, for each member. The platform may name them until that one's next connecting. */
+const knownNews = inBrowser<Record<string, number[]>>('knownSources', 'device')
+const openMember = () => Orvia.services.appStorage.get<UserInfo>('user_info')?.uuid ?? ''
 
 /** Connects devices, apps and record sources through an outside aggregator. */
 export class DodirUPIService {
@@ -116,7 +117,7 @@ export class DodirUPIService {
   async dodirUPIConnect(result: ConnectResult) {
     const { appStorage } = this.services
     const answer = await this.#one(endpoints.human_api_connect).post<{ human_api_public_token?: string } | null>(result)
-    knownNews.remove()
+    knownNews.set({ ...knownNews.get(), [openMember()]: [] })
     const user = appStorage.get<UserInfo>('user_info')
     appStorage.set('user_info', { ...user, human_api_public_token: answer?.human_api_public_token ?? user?.human_api_public_token },
       { expires: SESSION_COOKIE_AGE, expirationUnit: 'seconds' })
@@ -170,11 +171,12 @@ export class DodirUPIService {
 
 /** What the last connecting has brought is told once. */
 function onlyNews<Sources extends Partial<SourceChanges>>(sources: Sources) {
-  const known = knownNews.get() ?? []
+  const member = openMember()
+  const known = knownNews.get()?.[member] ?? []
   const [new_added_sources, reconnected_sources] = [sources.new_added_sources, sources.reconnected_sources]
     .map((ids) => (ids ?? []).filter((id) => !known.includes(id))) as [number[], number[]]
   const news = [...new_added_sources, ...reconnected_sources]
-  if (news.length) knownNews.set([...known, ...news])
+  if (news.length) knownNews.set({ ...knownNews.get(), [member]: [...known, ...news] })
   return { ...sources, new_added_sources, reconnected_sources }
 }
 
