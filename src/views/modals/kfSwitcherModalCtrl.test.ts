@@ -1,4 +1,7 @@
 import { expect, test, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { askToLeave } from '@/core/askToLeave'
+import { Orvia } from '@/core/orvia'
 import { kinfoldMembers } from '@/shared/commonUtils/member/kinfoldMembers'
 import type { KinfoldSwitchChoice } from '@/shared/records/kinfoldMember'
 import { kfSwitcherModalCtrl } from './kfSwitcherModalCtrl'
@@ -12,4 +15,24 @@ test('whoever acts for a member whose profile can\'t be read finds the way back 
   } as never, {} as never)
   await vi.waitFor(() => expect(vm.ajaxLoading).toBe(false))
   expect([vm.apiError, vm.currentMember?.username, vm.members.map(({ username }) => username)]).toEqual([true, 'cora', ['alma', 'dan']])
+})
+
+test('what is pressed is reported, whether or not the member then stays with what they have typed', async () => {
+  const openNavigationModal = vi.fn(() => ({ result: Promise.reject(new Error('stays')) }))
+  Orvia.service('commonUtils', () => ({ openNavigationModal }) as never)
+  const trackEvent = vi.fn()
+  const logout = vi.fn()
+  const typed = effectScope()
+  typed.run(() => askToLeave(() => true))
+  const vm = kfSwitcherModalCtrl({
+    accountsService: { logout }, appStorage: { get: () => undefined }, dynamicSettingsService: { memberDynamicSettings: async () => ({}) },
+    kinfoldService: { getKinfoldSectionPermissions: () => ({}), getKinfoldTerm: async () => 'Circle' },
+    mixPanelService: { trackEvent }, profileService: { getProfile: async () => ({}) },
+  } as never, {} as never)
+  await vi.waitFor(() => expect(vm.kinfoldTerm).toBe('Circle'))
+  await vm.selectMember({ status: 'ACTIVE' } as KinfoldSwitchChoice)
+  await vm.ways.find(({ id }) => id === 'logout')!.open()
+  typed.stop()
+  expect(trackEvent.mock.calls.flat()).toEqual(['My Account - My Account - Clicked Circle Member', 'My Account - Logout - Clicked Logout'])
+  expect([openNavigationModal.mock.calls.length, logout.mock.calls.length]).toEqual([2, 0])
 })

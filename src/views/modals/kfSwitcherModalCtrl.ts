@@ -39,7 +39,10 @@ export function kfSwitcherModalCtrl(services: Services, { modalInstance }: { mod
     close,
     remind: (member: KinfoldSwitchChoice) => isMinorChild(member) ? openReminder(member) : leavePage(() => openMember(member)),
     manageAccount: (member: KinfoldSwitchChoice) => leavePage(() => manageAccount(member)),
-    selectMember: (member: KinfoldSwitchChoice) => leavePage(() => selectMember(member)),
+    selectMember(member: KinfoldSwitchChoice) {
+      track(`${SWITCHER_MIXPANEL_TEXT} - My Account - Clicked ${vm.kinfoldTerm} Member`)
+      return leavePage(() => switchTo(member))
+    },
     /** Whoever only acts for a member invites nobody in their name. */
     get managesKinfold(): boolean {
       return vm.hasKinfold && !!kinfoldService.getKinfoldSectionPermissions().restrictedSection?.read
@@ -49,12 +52,21 @@ export function kfSwitcherModalCtrl(services: Services, { modalInstance }: { mod
       const { managesKinfold } = vm
       const { digitalWallet: wallet, profileSettings: profile } = kinfoldService.getKinfoldSectionPermissions()
       return [
-        { id: 'my-profile', text: 'My Profile', icon: 'people-useroutline', open: openProfile, shows: profile?.read },
+        {
+          id: 'my-profile', text: 'My Profile', icon: 'people-useroutline', event: 'My Account - My Account - Clicked My Profile',
+          open: () => openOwn('my_profile'), shows: profile?.read,
+        },
         { id: 'digital-wallet', text: 'Digital Wallet', icon: 'digital-wallet', open: openWallet, shows: wallet?.read },
         { id: 'open-kinfold', text: vm.kinfoldTerm, icon: 'people-kinfold', open: openKinfold, shows: managesKinfold },
-        { id: 'add-member', text: 'Add Member', icon: 'add', open: addMember, shows: managesKinfold },
-        { id: 'logout', text: 'Log Out', icon: 'sign-out', open: logout, shows: true },
-      ].filter(({ shows }) => shows).map((way) => ({ ...way, open: () => leavePage(way.open) }))
+        { id: 'add-member', text: 'Add Member', icon: 'add', open: () => openOwn('add_kinfold_member'), shows: managesKinfold },
+        { id: 'logout', text: 'Log Out', icon: 'sign-out', event: 'My Account - Logout - Clicked Logout', open: logout, shows: true },
+      ].filter(({ shows }) => shows).map(({ event, open, ...way }) => ({
+        ...way,
+        open() {
+          if (event) track(event)
+          return leavePage(open)
+        },
+      }))
     },
   })
 
@@ -91,8 +103,7 @@ export function kfSwitcherModalCtrl(services: Services, { modalInstance }: { mod
     modalInstance.dismiss()
   }
 
-  async function selectMember(member: KinfoldSwitchChoice) {
-    track(`${SWITCHER_MIXPANEL_TEXT} - My Account - Clicked ${vm.kinfoldTerm} Member`)
+  async function switchTo(member: KinfoldSwitchChoice) {
     if (!canSwitchTo(member) || !await kinfoldFactory.switchUser(member, vm, modalInstance)) return
     Orvia.broadcast('profileImageUpdate')
     modalInstance.close()
@@ -135,17 +146,12 @@ export function kfSwitcherModalCtrl(services: Services, { modalInstance }: { mod
     void leaveFor('id_cards', {}, { reload: true })
     modalInstance.close()
   }
-  const addMember = () => openOwn('add_kinfold_member')
-  function openProfile() {
-    track('My Account - My Account - Clicked My Profile')
-    openOwn('my_profile')
-  }
 
   function logout() {
     Orvia.rootScope.toggle = false
-    track('My Account - Logout - Clicked Logout')
-    services.accountsService.logout()
+    // What it reports is still the member's.
     close()
+    services.accountsService.logout()
     services.loginFactory.endChat()
   }
 
