@@ -30,7 +30,8 @@ export function addEditDiagnosisCtrl(services: Services, { memberHLDId, modalIns
   const { $featureFlags, clinicalSummaryService, commonUtils, 'HealthData/HealthDataService': healthData, modalService, myHealthService } = services
   const takesWords = !!$featureFlags.fetchedFeatureFlags.useFHIRHealthData
   let editedId = memberHLDId
-  let apiSuccess = false
+  /** What was sent may have arrived, though no answer came. */
+  let isSent = false
   const check = useForm()
   const problem = () => translateMarkup(
     'An error occurred for add diagnosis. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
@@ -69,7 +70,7 @@ export function addEditDiagnosisCtrl(services: Services, { memberHLDId, modalIns
       vm.screen = ADD
     },
     save,
-    close: () => modalInstance.dismiss({ apiSuccess }),
+    close: () => modalInstance.dismiss({ apiSuccess: isSent }),
   })
   /** Whoever meant one that has been removed may add it anew. */
   function searchInstead(error: ApiError) {
@@ -88,12 +89,12 @@ export function addEditDiagnosisCtrl(services: Services, { memberHLDId, modalIns
     const edited = editedId
     const deed = edited ? 'updated' : 'added'
     const success = translate(`Nice! You’ve successfully ${deed} your diagnosis.`)
+    isSent = true
 
     return vm.saving.send((): Promise<unknown> => {
       if (edited) return myHealthService.updateMemberHLD(edited, body)
       return takesWords ? healthData.addDiagnosis({ ...body, diagnose: name! }) : myHealthService.addMemberHLD({ ...body, diagnose: id! })
     }, () => {
-      apiSuccess = true
       if (action === ADD_NEW_DIAGNOSIS) return startAgain(deed)
       commonUtils.showSuccessToast(success)
       modalInstance.close()
