@@ -161,7 +161,7 @@ export function KnowledgeCenterCtrl(services: Services, { params }: ScreenInputs
     if (view === 'categories') return []
     const isDeeper = view === 'section' || view === 'article'
     const within = searched
-      ? [{ text: translate('Search Results'), open: isDeeper ? () => { vm.view = 'results' } : undefined }]
+      ? [{ text: translate('Search Results'), open: isDeeper ? () => show('results') : undefined }]
       : [
           ...category ? [{ text: category.name, event: `Clicked ${category.name}`, open: isDeeper ? () => showCategory(category) : undefined }] : [],
           ...isDeeper ? visited.map((section, index) => ({
