@@ -224,9 +224,7 @@ export function summaryBlocks(overview: ClinicalSummary, view: SummaryView): Sum
       rows: (summary.family_health_history ?? []).map(({ diagnosis, diagnosis_age, family_member }) => () =>
         ({ title: diagnosis, facts: [['Family Member', family_member], ['Onset Age', diagnosis_age]] })),
       empty: familyIsHealthy ? 'No Known Diagnoses for Connected Family Members'
-        : rights.familyHistory.all
-          ? 'No family health history has been added. [[clickButton]]Invite a family member[[end]] to start seeing family history.'
-          : 'No family health history has been added.',
+        : 'No family health history has been added. [[clickButton]]Invite a family member[[end]] to start seeing family history.',
     },
   ]
   const addsToNewer: (AddType | undefined)[] = ['diagnosis', 'vitals']
