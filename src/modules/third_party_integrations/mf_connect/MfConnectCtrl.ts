@@ -104,7 +104,7 @@ export function MfConnectCtrl(_: Services, { client, data, events, modalInstance
     if (!vm.view || vm.view.name === 'overview' || left?.name === 'options') void showOverview()
     else if (vm.view.name === 'details') void showDetails(vm.view.connection)
     else if (vm.view.name === 'credentials') void findExisting(vm.view.step)
-    else if (vm.view.name === 'options') events.tellView(vm.view)
+    else if (left?.name === 'search') events.tellView(vm.view)
   }
   const about = ({ id, portal }: MfConnection) => ({ connectionId: id, portalId: portal?.id, portalType: portal?.type, portalName: portal?.name })
 

@@ -136,6 +136,18 @@ test('whoever has gone back from a search isn\'t led to what it finds', async ()
   expect([vm.view, vm.isLoading]).toEqual([{ name: 'options' }, false])
 })
 
+test('the ways to search are told when they are asked for, not to who comes back from a recommended portal', async () => {
+  const tellView = vi.spyOn(MfEvents.prototype, 'tellView')
+  const vm = open({ findConnectionsForUser: async () => [], findAllConnections: async () => [], findPortalById: async (id: number) => ({ id }) })
+  await flushPromises()
+  for (const step of [() => vm.showOptions(), () => vm.showSearch('Portal'), () => vm.back(), () => vm.openPortal(3), () => vm.back()]) {
+    await step()
+    await flushPromises()
+  }
+  expect([vm.view?.name, ...tellView.mock.calls.map(([{ name }]) => name)]).toEqual(['options', 'overview', 'options', 'search', 'options', 'credentials'])
+  tellView.mockRestore()
+})
+
 test('a connection that fails while the member is at its portal asks for the password', async () => {
   const found = connection('JOB_SUCCESS')
   const vm = open({ findAllConnections: async () => [], findConnectionsForUser: async () => [{ ...found }], findPortalById: async () => found.portal }, { preSelectedPortal: { portalId: 2 } })
