@@ -98,13 +98,21 @@ export function MedicalRecordAuthorizationCtrl(services: Services, { params }: S
     if (!isChecked && !await checkAgain() || !vm.locations.length) return
     const signed = { signature: vm.signature.split('base64,')[1]!, ...vm.isForSomebody && { authorized_by: vm.authorizedBy } }
     const locations = [...vm.locations]
+    const tell = () => track('Clicked Authorize', isFacility ? {} : { physicianPracticeLocations: locations })
     await vm.signing.send(async () => {
       const reply = await (isFacility
         ? doctorsService.authorizePractices({ practice: locations[0]!, is_lab: vm.isLab, ...signed })
         : doctorsService.authorizeLocations({ location_list: locations, ...signed }))
-      track('Clicked Authorize', isFacility ? {} : { physicianPracticeLocations: locations })
+      tell()
       return reply ?? {}
-    }, goOn, { entry: [locations, signed], found: () => findSigned(locations), success: translate('Authorization successful!') })
+    }, goOn, {
+      entry: [locations, signed], success: translate('Authorization successful!'),
+      found: async () => {
+        const reply = await findSigned(locations)
+        if (reply) tell()
+        return reply
+      },
+    })
   }
   /** What is authorized can't be authorized again. */
   async function findSigned(locations: number[]): Promise<ReleaseReply | undefined> {

@@ -9,7 +9,7 @@ import '@/shared/commonUtils/later'
 import '../doctorsService'
 import { MedicalRecordAuthorizationCtrl } from './MedicalRecordAuthorizationCtrl'
 
-const { commonUtils, doctorsService, kinfoldService, profileService } = Orvia.services
+const { commonUtils, doctorsService, kinfoldService, mixPanelService, profileService } = Orvia.services
 vi.spyOn(kinfoldService, 'getKinfoldSwitchChoices').mockResolvedValue([])
 vi.spyOn(profileService, 'getProfile').mockResolvedValue({ user: {} } as never)
 vi.spyOn(kinfoldService, 'getKinfoldRelationshipChoices').mockResolvedValue([
@@ -46,6 +46,22 @@ test('a renewed release isn’t signed for another location than the member has 
   void vm.authorize()
   await flushPromises()
   expect(authorize).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ location_list: [32] }))
+})
+
+test('a release that was signed though its answer was lost leads on, and analytics hear of it once', async () => {
+  const go = vi.spyOn(router.stateService, 'go').mockResolvedValue(undefined as never)
+  const track = vi.spyOn(mixPanelService, 'trackEvent')
+  const provider = { id: 7, full_name: 'Lena Ortiz', locations: [{ id: 31, address: '', connection_possible: true }] }
+  vi.spyOn(doctorsService, 'getDoctorAuthDetails').mockResolvedValueOnce([provider]).mockResolvedValueOnce([])
+  vi.spyOn(doctorsService, 'authorizeLocations').mockRejectedValueOnce({ status: 0 })
+  const vm = runController(MedicalRecordAuthorizationCtrl, { params: { providerId: 7 } }).vm as MedicalRecordAuthorizationCtrl
+  await flushPromises()
+  vm.signature = 'data:image/png;base64,abc='
+  await vm.authorize()
+  expect(go.mock.lastCall?.[0]).toBe('portal_doctors_list')
+  expect(track.mock.calls.filter(([event]) => event.endsWith('Clicked Authorize')))
+    .toEqual([[expect.anything(), { isFacility: false, providerId: 7, physicianPracticeLocations: [31] }]])
+  go.mockRestore()
 })
 
 test('"Back" leads into no form that was signed or has nothing left to sign, and asks nothing', async () => {

@@ -4,6 +4,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { leadOn } from '@/core/leadOn'
 import { loading } from '@/core/loading/loading'
 import { leadBack, leaveFor, openPage } from '@/core/openPage'
+import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import { sending } from '@/core/sending/sending'
@@ -40,6 +41,7 @@ export function ProvidePortalCredentialsCtrl(services: Services, { params }: Scr
   let refusals = 0
   let isHere = true
   onScopeDispose(() => { isHere = false })
+  Orvia.rootScope.headerTitle = translate('Login and Password')
 
   const vm = reactive({
     form: useForm(), username: '', password: '', confirmPassword: '',

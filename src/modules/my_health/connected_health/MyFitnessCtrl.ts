@@ -187,6 +187,7 @@ export function MyFitnessCtrl(services: Services, { params }: ScreenInputs) {
   }, { once: true })
 
   titlePage(() => vm.title)
+  if (recordsOf && WELLNESS_KINDS[recordsOf]) Orvia.rootScope.headerTitle = translate(WELLNESS_KINDS[recordsOf].title)
   whenSent(() => vm.overview?.load())
   Orvia.listen('sourcesChanged', () => {
     vm.connecting.failure = undefined
