@@ -31,7 +31,7 @@ export function appleHealth(services: Services, { connectDevice, refreshConnecte
     initialAppleSync: false,
   })
 
-  const shown = { size: 400, windowClass: '', backdrop: 'static' } as const
+  const shown = { size: 400, windowClass: 'modal-center-vertical', backdrop: 'static' } as const
   const open = <Result = void>(dialog: PlainOptions) => modalService.open<Result>({ ...shown, ...dialog })
 
   async function refreshUserSyncing() {
