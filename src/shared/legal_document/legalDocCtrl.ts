@@ -11,6 +11,7 @@ import { markup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
 import { getCurrentOrProposedLanguage, translate, useLanguage } from '@/core/texts/texts'
 import type { LegalDocuments } from '../commonUtils/dialogs/documents/showTermsAndConditions'
+import { standsWithMenu } from '../menu/standsWithMenu'
 import { ageInWords } from './ageInWords'
 
 const {
@@ -55,7 +56,7 @@ const restoreLanguage = () => router.transitionService.onFinish(
 /** Shows legal documents: on pages of their own, in the terms dialog, and within registration and the documents update. */
 export function legalDocCtrl(services: Services, inputs: Inputs) {
   const { appPortal, close, isInModal, params, showPrivacyPolicy, showTermsOfService } = inputs
-  const { appStorage, commonUtils, dynamicSettingsService, mixPanelService, modalService } = services
+  const { commonUtils, dynamicSettingsService, mixPanelService, modalService } = services
   /** Absent where documents stand within another screen. */
   const documentType = params.documentType as number | undefined
   const isOld = params.version === 'old'
@@ -94,9 +95,10 @@ export function legalDocCtrl(services: Services, inputs: Inputs) {
       inputs.mixPanelParentEvent, inputs.titleOverride, inputs.contentKeyOverride, undefined, inputs.analyticsParts)
   }
 
-  /** Other pages are closed to members who have yet to accept the documents, and would end the registration below a dialog. */
+  /** Members who have yet to accept the documents get to no other page, and from a dialog it would end the registration below. */
   function canOpen(state: string) {
-    return POLICY_DOCUMENTS.includes(state) || !!documentType || (!!isInModal && !!appStorage.get('auth_token'))
+    const page = rootScope.latestStateParams
+    return POLICY_DOCUMENTS.includes(state) || !!documentType || (!!isInModal && !!page && standsWithMenu(page))
   }
 
   function report(event: string) {

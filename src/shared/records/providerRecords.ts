@@ -45,8 +45,6 @@ interface CareRecord extends ProviderPlans {
   is_connected?: boolean
   /** Those come through the client's own patient portal. */
   is_mychart_enabled?: boolean
-  /** The authorization to fetch the member's records has run out. */
-  needs_reauthorization?: boolean
   provider_sub_type?: string
 }
 

@@ -155,14 +155,17 @@ test('within another screen a link to a document opens beside it, elsewhere it l
 })
 
 test.each([
-  ['in a dialog', { isInModal: true }, undefined, false], ['in a dialog for members', { isInModal: true }, 'x', true],
-  ['among what has to be accepted', {}, 'x', false], ['on its own page', { params: { documentType: 1 } }, undefined, true],
-])('%s a document leads to other pages only where nothing is lost by it', async (_, inputs, token, leads) => {
-  Orvia.services.appStorage.set('auth_token', token)
+  ['in a dialog over the registration', { isInModal: true }, 'onboarding', false], ['in a dialog for members', { isInModal: true }, 'privacy_security', true],
+  ['among what has to be accepted', {}, 'documents_update', false], ['on its own page', { params: { documentType: 1 } }, 'terms_conditions', true],
+])('%s a document leads to other pages only where nothing is lost by it', async (_, inputs, name, leads) => {
+  // New members have their account before they accept the last documents.
+  Orvia.services.appStorage.set('auth_token', 'x')
+  Orvia.rootScope.latestStateParams = { toState: { name }, toParams: {} } as never
   const { shown } = await show(inputs)
   expect(shown.find('[data-action="support"]').exists()).toBe(leads)
   expect(shown.text()).toContain('our support page helps you')
   Orvia.services.appStorage.remove('auth_token')
+  Orvia.rootScope.latestStateParams = undefined
 })
 
 test('a takeaway leads to its section in the text below it, not to another version beside it', async () => {

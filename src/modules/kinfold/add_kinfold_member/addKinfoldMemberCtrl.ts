@@ -98,14 +98,17 @@ export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInput
     ageOfConsent = age
     // What has been changed here before stands in the draft. Whatever that lacks the invitation may have.
     const changed = Object.fromEntries(Object.entries(draft ?? {}).filter(([, value]) => value !== null && value !== ''))
-    fill({ ...invitation, ...changed }, relations)
+    vm.member = memberOf({ ...invitation, ...changed }, relations)
+    // What the member has added themselves may still be corrected.
+    if (inviteId) vm.invited = memberOf(invitation ?? changed, relations)
+    relationshipUpdated()
     const isOther = ({ category }: KinfoldRelationshipChoice) => category === KINFOLD_OTHER_RELATION
     return isFriendsTab ? [...relations.filter(isOther), ...relations.filter((one) => !isOther(one))] : relations
   }
 
-  function fill(record: KinfoldInviteDraft, relations: KinfoldRelationshipChoice[]) {
+  function memberOf(record: KinfoldInviteDraft, relations: KinfoldRelationshipChoice[]): MemberForm {
     const { email, first_name, last_name, profile_photo, username } = record
-    vm.member = {
+    return {
       ...record,
       invitee_first_name: record.invitee_first_name || first_name, invitee_last_name: record.invitee_last_name || last_name,
       invitee_email: (record.invitee_email || email)?.toLowerCase(), invitee_profile_photo: record.invitee_profile_photo || profile_photo,
@@ -113,8 +116,6 @@ export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInput
       is_adult: isAdultPerson(record), dateOfBirth: toDay(birthOf(record)),
       ...username && { invitee_member_username: username },
     }
-    if (inviteId) vm.invited = { ...vm.member }
-    relationshipUpdated()
   }
 
   /** The person was refused only after their rights or the attestation. */

@@ -266,7 +266,7 @@ export function covidVaccineScheduleModalCtrl(
   }
 
   // Once it is booked there is nothing to come back to.
-  backBySteps(() => !!isSecond || vm.step !== 2 || vm.isHolding, () => { if (!vm.booking.isSending) vm.step = 1 }, modalInstance)
+  backBySteps(() => !!isSecond || vm.step !== 2 || vm.isHolding, () => { if (!vm.isChecking && !vm.booking.isSending) vm.step = 1 }, modalInstance)
   watch(() => vm.step, (step) => { commonUtils.updateMixpanelText('COVID-19 Vaccines', `Step ${step} of 3 of Booking`) }, { immediate: true })
   // With nothing on the screen yet there is nothing to stay for.
   if (isSecond) void whenOn(1, chooseTime, closeOverCapacity)
