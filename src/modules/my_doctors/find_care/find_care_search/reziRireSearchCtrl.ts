@@ -65,6 +65,7 @@ export function reziRireSearchCtrl(services: Services) {
   const here = whileHere()
   const usualDistance = ({ provider_search }: ClientFeatures) =>
     doctorFactory.getDefaultProviderSearchDistance(provider_search?.client_specifications?.default_distance)
+  const asksInsurance = ({ general_settings }: ClientFeatures) => !!general_settings?.enable_insurance_on_find_care_search_page
   const settings = loading(async () => {
     const features = await here(dynamicSettingsService.clientFeatures())
     // Nothing would be left of the page.
@@ -75,7 +76,7 @@ export function reziRireSearchCtrl(services: Services) {
     vm.form.distance ??= usualDistance(features)
     return {
       tiles, hasSearch: usesService() || !!features.general_settings?.enable_find_care_search,
-      hasInsurance: !!features.general_settings?.enable_insurance_on_find_care_search_page,
+      hasInsurance: asksInsurance(features),
     }
   })
   const vm = reactive({
@@ -96,7 +97,8 @@ export function reziRireSearchCtrl(services: Services) {
     speciality: undefined as string | undefined,
     form: { locationSelect: words.LOCATION_CHOICES.current_location } as SearchForm,
     place: computed((): string => typedPlace(vm.form) || vm.form.locationSelect?.display_text || ''),
-    insurances: loading(() => reziRireService.getProviderInsurance({}, true)),
+    insurances: loading(async () => asksInsurance(await dynamicSettingsService.clientFeatures())
+      ? reziRireService.getProviderInsurance({}, true) : []),
     insurance: undefined as InsuranceSelection | undefined,
     /** Comes with the client's features, which may be later than this page. */
     offersVisitFor: computed((): boolean => !!Orvia.rootScope.SCHEDULING_FOR_OTHER),
