@@ -50,6 +50,8 @@ export interface Attempt<Answer, Found> {
   /** What somebody who has left by then hears of it. */
   success?: string | ((answer: Answer) => string | undefined)
   failure?: string | ((error: ApiError) => string)
+  /** Where to look when nobody knows whether it has worked. */
+  inDoubt?: string
 }
 
 /** Changes on their way to the platform. `<send-failure>` says what went wrong. */
@@ -199,7 +201,7 @@ export function sending(failure: (error: ApiError) => Text, { form, isElsewhere,
   }
 
   function tell(
-    error: ApiError, { about, failure: farewell, found }: Omit<Attempt<never, never>, 'found' | 'correct' | 'success'> & { found?: unknown }, wasOnline: boolean,
+    error: ApiError, { about, failure: farewell, found, inDoubt: whereToLook = inDoubt() }: Omit<Attempt<never, never>, 'found' | 'correct' | 'success'> & { found?: unknown }, wasOnline: boolean,
   ) {
     const { commonUtils } = Orvia.services
     if (error.status === undefined) commonUtils.captureException(error)
@@ -209,7 +211,7 @@ export function sending(failure: (error: ApiError) => Text, { form, isElsewhere,
     const mayHaveWorked = wasOnline && isLost(error) && !found && !mayTryAgain
     if (mayHaveWorked) inDoubtSince.set(about, Date.now())
     const text = () => mayHaveWorked
-      ? inDoubt()
+      ? whereToLook
       : (!isOpen && (typeof farewell === 'function' ? farewell(error) : farewell)) || failure(error)
     // An overload or a lost connection is told by the app itself, where nothing else says it here.
     const isTold = !isOpen || mayHaveWorked || error.status in outcomes

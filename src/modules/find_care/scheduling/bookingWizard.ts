@@ -145,7 +145,9 @@ export function bookingWizard({ booking, modalInstance, report, userData = {} }:
   /** Visitors have no list of appointments. */
   function found(slot: string, patient: Patient, physician?: number) {
     const { time: _, ...choice } = vm.picker!.selection()
-    return isGuest ? {} : { entry: [slot, choice, patient], found: () => findBooked(slot, patient.first_name, physician, choice.visitReasonCode) }
+    return isGuest ? {
+      inDoubt: translate('We got no answer, so your appointment may be booked. Please look for a confirmation in your email before you try again.'),
+    } : { entry: [slot, choice, patient], found: () => findBooked(slot, patient.first_name, physician, choice.visitReasonCode) }
   }
 
   function edit() {

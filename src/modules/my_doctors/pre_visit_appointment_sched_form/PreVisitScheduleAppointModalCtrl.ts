@@ -61,10 +61,11 @@ export function PreVisitScheduleAppointModalCtrl(
   const content = () => JSON.stringify([vm.answers, vm.cards?.documents.map(({ member_card_id }) => member_card_id)])
   askToLeave(() => !!before && (content() !== before || !!vm.cards?.hasPhoto), modalInstance)
 
+  const form = useForm()
   const vm = reactive({
-    opening, mayBeStudent, isGuest, form: useForm(), answers: {} as PreVisitRegistration, isReviewing: false,
+    opening, mayBeStudent, isGuest, form, answers: {} as PreVisitRegistration, isReviewing: false,
     saving: sending(unlessGone(() =>
-      translateMarkup('An error occurred while completing the registration process. Please try again later.'))),
+      translateMarkup('An error occurred while completing the registration process. Please try again later.')), { form }),
     cards: undefined as PreVisitCards | undefined,
     choices: loading(async () => {
       const [options, { registration_data: known }, { appointments }] = await Promise.all([
