@@ -24,6 +24,8 @@ const { SCREEN_VIEWS, TIME_FOR_CLOSING_TOAST, TOASTS_MIXPANEL_TEXT, TOASTS_TYPES
 const OFFERS = ['program_detail', 'care_need_detail', 'journey_detail']
 const MOST_AT_ONCE = 3
 const STAGGER = 1_000
+/** Until a message has slid in, its time doesn't run. */
+const ENTERING = 320
 
 /** Shows at most three messages at a time, one second apart. */
 export function ToastCtrl({ mixPanelService, modalService }: Services) {
@@ -49,7 +51,7 @@ export function ToastCtrl({ mixPanelService, modalService }: Services) {
     toast.isShown = true
     toast.heading = headingOf(toast)
     mixPanelService.trackEvent(TOASTS_MIXPANEL_TEXT.shown)
-    after(toast.displayTime || TIME_FOR_CLOSING_TOAST, () => remove(toast.key))
+    after(ENTERING + (toast.displayTime || TIME_FOR_CLOSING_TOAST), () => remove(toast.key))
   }
 
   function remove(key: number) {

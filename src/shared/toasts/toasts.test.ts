@@ -44,7 +44,7 @@ test('messages come one second apart, three at a time, and the rest as there is 
   expect(shown()).toEqual(['1'])
   await later(4_000)
   expect(shown()).toEqual(['1', '2', '3'])
-  await later(1_000)
+  await later(1_500)
   expect(shown()).toEqual(['2', '3', '4'])
   expect(waits).not.toHaveBeenCalled()
   await later(3 * TIME_FOR_CLOSING_TOAST)
