@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { Orvia } from '@/core/orvia'
+import { ApiError } from '@/core/rest/client'
 import { runController } from '@/core/screens'
 import '@/services'
 import '@/shared/filters/dates'
@@ -36,5 +37,16 @@ test('the timeline goes on behind a page that is short of an entry', async () =>
   await vi.waitFor(() => expect(history!.rows).toHaveLength(24))
   await history!.more()
   expect([history!.rows.length, history!.isComplete]).toEqual([29, true])
+  scope.stop()
+})
+
+test('a member without any history reads so, though the platform has no first page for them', async () => {
+  const { iOSHealthService, myHealthService } = Orvia.services
+  vi.spyOn(iOSHealthService, 'updateAppleHealthData').mockResolvedValue(undefined as never)
+  vi.spyOn(myHealthService, 'getMedicalHistory').mockRejectedValue(new ApiError(404, { data: {}, config: {} } as never))
+  const { scope, vm } = runController(HealthTimelineCtrl, { params: { category: [] } })
+  const { history } = vm as HealthTimelineCtrl
+  await vi.waitFor(() => expect(history!.isLoading).toBe(false))
+  expect([history!.error, history!.isComplete]).toEqual([undefined, true])
   scope.stop()
 })

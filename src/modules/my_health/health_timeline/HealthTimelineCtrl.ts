@@ -8,6 +8,7 @@ import { noteInAddress } from '@/core/noteInAddress'
 import { leadBack, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import type { ApiError } from '@/core/rest/client'
 import type { ScreenInputs } from '@/core/screens'
 import { endOfDay, toDay } from '@/core/texts/days'
 import { readWayBack } from '@/core/wayBack'
@@ -18,9 +19,11 @@ import type { Choice } from '@/shared/records/choice'
 import type { MedicalHistoryItem } from '@/shared/records/medicalHistory'
 import { isSameId } from '@/shared/records/isSameId'
 import { introduction } from '../introduction'
+import type { MedicalHistoryPage } from '../myHealthService'
 
 const {
-  formats: { filterDateTime }, HISTORY_COUNT_TO_REQUEST: PAGE, templateUrls, TOTAL_HISTORY_LOAD_LIMIT, USER_INTERACTIONS,
+  formats: { filterDateTime }, HISTORY_COUNT_TO_REQUEST: PAGE, settings: { NOT_FOUND }, templateUrls, TOTAL_HISTORY_LOAD_LIMIT,
+  USER_INTERACTIONS,
 } = OV_CONSTANTS
 const BELOW_HEADER = 100
 const SCREENFUL = 12
@@ -56,6 +59,10 @@ export function HealthTimelineCtrl(services: Services, { params }: ScreenInputs)
     const { count, medical_history } = await myHealthService.getMedicalHistory({
       page, ...period(), category: filters.category.length ? filters.category : undefined, id: Number(params.id) || undefined,
       ...params.physician ? { physician: Number(params.physician) } : { practice: Number(params.practice) || undefined },
+    }).catch((error: ApiError): MedicalHistoryPage => {
+      // Where nothing is found there may be no first page either.
+      if (page > 1 || error.status !== NOT_FOUND) throw error
+      return { count: 0, medical_history: [] }
     })
     for (const entry of medical_history) if (isWanted(entry)) openEntries.add(entry.id)
     // A page can be short of an entry that came empty.
