@@ -9,6 +9,7 @@ import { sending } from '@/core/sending/sending'
 import type { Sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
+import { saidHere } from '@/shared/commonUtils/errors/expectedStatuses'
 import { useForm } from '@/shared/forms/useForm'
 import type { FamilyMemberDetail } from '../../family_history/familyMembers'
 
@@ -25,6 +26,7 @@ export function FamilyHistoryNullStateModalCtrl(
 ) {
   const { email, first_name: memberName, gender_code, relation } = detail
   const gender = gender_code?.toLowerCase()
+  const notInvited = () => translateMarkup('An error occurred while adding family member email. Please contact us at [[email]].')
 
   const form = useForm()
   const vm = reactive({
@@ -38,7 +40,7 @@ export function FamilyHistoryNullStateModalCtrl(
     hasEmail: !!email,
     email: '',
     reminding: sending(() => translateMarkup('An error occurred while sending reminder. Please contact us at [[email]].')),
-    inviting: sending(() => translateMarkup('An error occurred while adding family member email. Please contact us at [[email]].'), { form }),
+    inviting: sending(notInvited, { form, outcomes: saidHere(notInvited) }),
     sendReminder, sendInvite,
     edit: () => modalInstance.close({ update: true }),
     fillOut() {
