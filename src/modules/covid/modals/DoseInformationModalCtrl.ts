@@ -10,6 +10,7 @@ import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import type { Dose, ImmunizationChoice } from '@/modules/my_health/clinicalSummaryService'
 import type { ImmunizationDose } from '@/modules/my_health/connected_health/dodirUPIService'
+import { getDateConfig } from '@/shared/commonUtils/dates/getDateConfig'
 import { openCropperModal } from '@/shared/commonUtils/files/openCropperModal'
 import { useForm } from '@/shared/forms/useForm'
 
@@ -36,7 +37,7 @@ export function DoseInformationModalCtrl(
   const form = useForm()
   const vm = reactive({
     form, mayChange: mayChange('immunization'), doseIndex, choices: immunizationChoices, armChoices, isNoPicture: undefined as boolean | undefined,
-    dates: { maxDate: moment(), minDate: minDate && toDay(minDate)!.add(1, 'day') },
+    dates: getDateConfig({ maxDate: moment(), ...minDate && { minDate: toDay(minDate)!.add(1, 'day') } }),
     date: toDay(doseInfo?.date), location: doseInfo?.physician_location ?? '', lot: doseInfo?.lot_number ?? '', arm: doseInfo?.arm ?? undefined,
     vaccine: doseInfo ? doseInfo.immunization?.immunization_id : immunizationChoices[0]?.id, wantsReminder: !!doseInfo?.reminder_needed_for_next_dose,
     picture: card?.front_image, newPicture: undefined as string | undefined,
