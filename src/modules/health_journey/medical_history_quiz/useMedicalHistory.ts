@@ -5,6 +5,7 @@ import { Orvia } from '@/core/orvia'
 import { sending } from '@/core/sending/sending'
 import { draftOf } from '@/core/storage/draft'
 import { translateMarkup } from '@/core/texts/markup'
+import { plainText } from '@/core/texts/plainText'
 import { translate } from '@/core/texts/texts'
 import { whenBackInFront } from '@/core/whenBackInFront'
 import { useSteps } from '@/shared/questionnaire/useSteps'
@@ -34,6 +35,8 @@ const byName = (conditions: MedicalHistory['conditions']) =>
 export function useMedicalHistory({ canChange = true, dialog, isEdit = false, isShort = false, onSaved }: Options) {
   const { medicalService } = Orvia.services
   const draft = draftOf<Place & { history: MedicalHistory }>('medical_history')
+  /** Loading the page anew would take the dialog along, so no link there leads to it. */
+  const worded = (text: string) => isShort ? plainText(translateMarkup(text).html) : translateMarkup(text)
 
   const ask = async () => medicalHistoryOf(await medicalService.getMedicalQuestionnaire())
   const startFrom = (onRecord: MedicalHistory) => draft.startFrom([onRecord.isKnown, payloadOf(onRecord)])
@@ -48,7 +51,7 @@ export function useMedicalHistory({ canChange = true, dialog, isEdit = false, is
   if (!isShort) whenBackInFront(ask, (onRecord) => {
     if (!draft.get() && !saving.isSending && startFrom(onRecord)) received.data = onRecord
   })
-  const saving = sending(() => translateMarkup(
+  const saving = sending(() => worded(
     'An error occurred while submitting medical history quiz. [[aTag]] Please refresh [[aTagEnd]]. If problem persists, contact administrator.'), { mayRepeat: true })
   /** The diagnoses are asked for only where a category is ticked. */
   const pages = computed(() => [
@@ -59,7 +62,7 @@ export function useMedicalHistory({ canChange = true, dialog, isEdit = false, is
     isShort, canChange, received, saving, ...steps,
     page: computed(() => pages.value[steps.step.value - 1]!),
     isLast: computed(() => steps.step.value === pages.value.length),
-    failure: translateMarkup('An error occurred while getting medical history quiz. [[aTag]] Please refresh [[aTagEnd]]. If problem persists, contact administrator.'),
+    failure: worded('An error occurred while getting medical history quiz. [[aTag]] Please refresh [[aTagEnd]]. If problem persists, contact administrator.'),
     summary: computed(() => {
       const history = received.data
       return history && getAnswers({
