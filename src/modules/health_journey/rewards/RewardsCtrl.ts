@@ -50,7 +50,8 @@ export function RewardsCtrl({ commonUtils, modalService, rewardsService }: Servi
   /** Members without a goal hear once that they can have one. */
   function hint({ rewards }: RewardList) {
     if (rewards.some(({ is_targeted }) => is_targeted)) return remember(HAS_GOAL)
-    if (!mayChange('journeys') || isMarked(HINT_SHOWN) || isMarked(HAS_GOAL)) return
+    // The goal may be among those that are filtered out.
+    if (vm.filterCount || !mayChange('journeys') || isMarked(HINT_SHOWN) || isMarked(HAS_GOAL)) return
     remember(HINT_SHOWN)
     const modal: ModalInstance = openInfoModal({
       heading: translate('Select a Reward Goal!'),
@@ -60,9 +61,12 @@ export function RewardsCtrl({ commonUtils, modalService, rewardsService }: Servi
   }
 
   rewardsService.getRewardsFilterChoices().then((choices) => { vm.choices = choices }, () => {})
-  watch(() => vm.filters, () => void vm.list.load())
-  // The goal may be among those that are filtered out.
-  watch(() => vm.list.data, (list) => { if (list && !vm.filterCount) hint(list) })
+  watch(() => vm.filters, () => {
+    // Rewards that don't fit the new filters never stand below them.
+    vm.list.data = undefined
+    void vm.list.load()
+  })
+  watch(() => vm.list.data, (list) => { if (list) hint(list) })
   whenSent(() => vm.list.load())
   return vm
 }
