@@ -87,7 +87,7 @@ test('what the platform refuses stays in the form; a cabinet that fails is not a
   await dialog.getByRole('button', { name: 'Submit' }).click()
   await dialog.getByText('Choose another time.').waitFor()
   await dialog.getByRole('button', { name: 'Submit' }).click()
-  await page.getByText('With dinner').waitFor()
+  await page.getByText('With dinner').first().waitFor()
 
   await page.getByRole('button', { name: 'Edit Medicine' }).click()
   await page.getByLabel('RX#').fill('0')
