@@ -30,7 +30,7 @@ export const home = (): MenuItem => ({
 
 const kinfold: Entry = (viewer) => ({
   id: 'kinfold-item', title: viewer.kinfoldTerm, state: 'kinfold', permission: sharesKinfold(viewer),
-  order: 4, order_mobile: viewer.isVelmont ? 7 : viewer.hasMarketplace ? 8 : 2, platform: BOTH,
+  order: 4, order_mobile: viewer.hasMarketplace ? 8 : viewer.isVelmont ? 7 : 2, platform: BOTH,
   icon: viewer.isVelmont ? 'people-users' : 'people-kinfold', mixpanel_event: clicked('Kinfold'),
   sub_items: [
     {

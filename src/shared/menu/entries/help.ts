@@ -13,7 +13,7 @@ export function covid(viewer: Viewer): MenuItem {
   return {
     id: 'covid-item', title: isVelmont ? translate('COVID-19 Testing') : translate('COVID-19'), state: 'covidResources',
     link, permission: !isVelmont || !!link || reads(viewer, 'doctors'), select: [S.COVID], order: 2,
-    order_mobile: isVelmont ? 5 : hasMarketplace ? 7 : 8, platform: isVelmont ? MOBILE : BOTH, icon: 'virus',
+    order_mobile: hasMarketplace ? 7 : isVelmont ? 5 : 8, platform: isVelmont ? MOBILE : BOTH, icon: 'virus',
     mixpanel_event: clicked('COVID-19'),
     sub_items: [
       {
