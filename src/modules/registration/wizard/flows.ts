@@ -1,3 +1,5 @@
+import { isVelmont } from '@/core/edition'
+
 /** What a page shows. Each kind has its template in `pages`. */
 export type PageName =
   | 'accessCode' | 'registrationSteps' | 'createAccount' | 'addPersonalInfo' | 'addPersonalInfo2' | 'ssnVerification'
@@ -114,7 +116,11 @@ export function pagesOf(flow: Flow, isLarkfield = false) {
   const { pages, steps } = FLOWS[flow]
   const hasOwnWords = isLarkfield && ['dataValidation', 'identityAssist'].includes(flow)
   return {
-    pages: pages.map((page, index): RegistrationPage => ({ ...page, id: index + 1 })),
+    pages: pages.map((page, index): RegistrationPage => ({
+      ...page, id: index + 1,
+      // Velmont's account form reads the same in every flow.
+      submitButtonText: isVelmont() && page.name === 'createAccount' ? 'Continue' : page.submitButtonText,
+    })),
     steps: hasOwnWords ? steps.map((step) => step === policies ? { ...step, stepDetails: LINKS_ONLY } : step) : steps,
   }
 }
