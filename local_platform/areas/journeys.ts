@@ -1,14 +1,14 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import type {
   CareNeedChallenge, CareNeedDetail, CareNeedWithChallenges, ChallengePage, ChallengeQuizAnswer, ChallengeQuizQuestion,
-  ChallengeQuizResult, JourneyBadge, JourneyChallenge, JourneyDetail, MemberJourney, MemberStageChallenge, Rank,
+  ChallengeQuizResult, JourneyBadge, JourneyChallenge, JourneyDetail, MemberJourney, MemberStageChallenge,
 } from '@/modules/health_journey/journeysService'
 import type { LatestStageChallenge } from '@/modules/health_journey/quizService'
 import type { SampleMember } from '../members'
 import { Refusal, Whole } from '../platform'
 import type { Asked, Handlers, Platform } from '../platform'
 import { at } from '../world'
-import { accountOf, goalOf } from './rewards'
+import { accountOf, goalOf, levels } from './rewards'
 
 const { images, MANUAL_COMPLETION_PROCESS, PLAYER_VIMEO_URL, QUIZ_COMPLETION_PROCESS, YOUTUBE_URL } = OV_CONSTANTS
 
@@ -108,11 +108,6 @@ const challengeOf = ([name, teaser, points, icon, challenge]: Sample, id: number
   challenge: { completion_method: BY.HAND, ...challenge, name, icon },
 })
 
-const ranks: Rank[] = [
-  { level_name: 'Level 1', rank_name: 'Starter', points: 0 }, { level_name: 'Level 2', rank_name: 'Explorer', points: 1_000 },
-  { level_name: 'Level 3', rank_name: 'Pathfinder', points: 2_500 }, { level_name: 'Level 4', rank_name: 'Guide', points: 5_000 },
-]
-
 interface Journey { challenges: MemberStageChallenge[], deferred: Map<number, string> }
 
 /** Past stages have four challenges each, all of them done. */
@@ -154,7 +149,7 @@ function pageOf(challenges: MemberStageChallenge[], { query }: Asked): Challenge
 const found = (asked: Asked) => openChallenges(asked)
   .filter(({ challenge }) => challenge.name.toLowerCase().includes((asked.query.search_text ?? '').toLowerCase()))
 
-const rankAt = (points: number) => ranks.findLastIndex((rank) => rank.points <= points)
+const rankAt = (points: number) => levels.findLastIndex((level) => level.points <= points)
 
 /** The answer to what has completed a challenge: it also tells what the member has earned by it. */
 export function completing(asked: Asked, mscId: unknown, completion_process: number, answer?: unknown) {
@@ -169,7 +164,7 @@ export function completing(asked: Asked, mscId: unknown, completion_process: num
   const rank = rankAt(account.earned)
   return new Whole({
     data: answer ?? challenge, completed_challenges: [challenge],
-    ...rank > before && { achieved_level_details: { ...ranks[rank], level_position: rank + 1 } },
+    ...rank > before && { achieved_level_details: levels[rank] },
   })
 }
 
@@ -193,7 +188,7 @@ function levelDetail(asked: Asked): JourneyDetail {
     },
     current_points: points, min_reward_redeem_points: 500,
     targeted_reward: goalOf(asked),
-    level_details: { current_level: ranks[rank] ?? {}, next_level: ranks[rank + 1] ?? {}, total_earned_points: earned },
+    level_details: { current_level: levels[rank] ?? {}, next_level: levels[rank + 1] ?? {}, total_earned_points: earned },
   }
 }
 

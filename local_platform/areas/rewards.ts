@@ -90,7 +90,10 @@ const earned = Array.from({ length: 20 }, (_, index): PointsEntry => ({
 
 const level = (level_position: number, level_name: string, rank_name: string, points: number, pill: string): MemberLevel =>
   ({ level_position, rank_position: level_position - 1, level_name, rank_name, points, colors: { pill, pill_text: '#0f2b31' } })
-const levels = [level(1, 'Level 1', 'Starter', 0, '#d6e3b5'), level(2, 'Level 2', 'Explorer', 1_000, '#b5dbe2'), level(3, 'Level 3', 'Pathfinder', 2_500, '#e5c8e8')]
+export const levels = [
+  level(1, 'Level 1', 'Starter', 0, '#d6e3b5'), level(2, 'Level 2', 'Explorer', 1_000, '#b5dbe2'),
+  level(3, 'Level 3', 'Pathfinder', 2_500, '#e5c8e8'), level(4, 'Level 4', 'Guide', 5_000, '#f2b632'),
+]
 
 const NAMES = [
   'First Steps', 'Heart Listener', 'Flu Fighter', 'Good Sleeper', 'Never Missed a Dose', 'Brings a Friend', 'Eight Glasses', 'Bright Smile', 'Quiz Champion',
