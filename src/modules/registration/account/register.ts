@@ -27,6 +27,7 @@ export async function createAccount(
   wizard: Wizard, send: (request: NewAccountRequest) => Promise<NewAccount>, isFromCodePage = false,
 ) {
   const request = await registrationRequest(wizard)
+  inBrowser(OV_CONSTANTS.APP_STORAGE_KEYS.REGISTRATION_DATA).remove()
   await wizard.ask(() => send(request), (account) => accountCreated(wizard, account),
     (error) => accountRefused(wizard, error, isFromCodePage),
     { entry: request, found: () => findAccount(request), success: translate('Your account has been created. You can log in now.'), failure: notCreated() })
@@ -34,6 +35,5 @@ export async function createAccount(
 
 export async function register(wizard: Wizard) {
   if (!isBirthDateRight(wizard)) return
-  inBrowser(OV_CONSTANTS.APP_STORAGE_KEYS.REGISTRATION_DATA).remove()
   await createAccount(wizard, (request) => Orvia.services.profileService.register<NewAccount>(request))
 }
