@@ -1,4 +1,6 @@
 import { getCurrentScope, watch } from 'vue'
+import { askAtClosing } from '../askToLeave'
+import { whenSent } from '../sending/sending'
 import { inTab } from './stored'
 
 /** What members have begun on a page waits in this tab until it is sent, whatever they look up meanwhile. */
@@ -23,7 +25,14 @@ export function draftOf<Draft extends object>(key: string) {
       const first = JSON.stringify(answers())
       const hasBegun = () => !!kept.get() || JSON.stringify(answers()) !== first
       stop()
-      scope.run(() => { stop = watch(draft, (now) => { if (hasBegun()) set(now) }, { deep: true }) })
+      scope.run(() => {
+        stop = watch(draft, (now) => { if (hasBegun()) set(now) }, { deep: true })
+        askAtClosing(() => !!kept.get())
+      })
+    },
+    /** For who comes back while it is still on its way: once it has arrived, it stands in no form again. */
+    whenTaken(next: () => unknown) {
+      if (kept.get()) whenSent(() => { if (!kept.get()) next() })
     },
     forget() {
       stop()

@@ -44,6 +44,8 @@ export interface QuestionnaireOptions<Sent> {
   isSaved?: (answer: Sent) => boolean
   /** Looks whether the answers have arrived, where that can be told. */
   found?: () => Promise<Sent | undefined>
+  /** Where whoever has come back to answers on their way goes once they have arrived. Else the questions are asked anew. */
+  taken?: () => unknown
   /** What a time that can't be read is told, in the screen's own words. */
   timeHint?: string
   /** Where it stands, unless that is a page. */
@@ -66,7 +68,7 @@ function reasonOf({ response }: ApiError) {
 interface Begun extends Place { id: number, answers: Answers }
 
 export function useQuestionnaire<Sent>(
-  { identity, isBack, detail, submit, sent, isSaved = () => true, found, timeHint, dialog }: QuestionnaireOptions<Sent>,
+  { identity, isBack, detail, submit, sent, isSaved = () => true, found, taken, timeHint, dialog }: QuestionnaireOptions<Sent>,
 ) {
   const { appStorage, dynamicSettingsService } = Orvia.services
   const draft = draftOf<Begun>(`questionnaire_form_data-${identity}`)
@@ -94,6 +96,12 @@ export function useQuestionnaire<Sent>(
 
   watch(answers, (given) => { if (received.data) forgetUnasked(received.data, given) }, { deep: true })
   if (!dialog) watch(() => received.data, (data) => { if (data && !isSent()) draft.keep(begun, () => answers.value) }, { once: true })
+
+  if (!dialog) draft.whenTaken(taken ?? (() => {
+    answers.value = {}
+    step.value = 0
+    return received.load()
+  }))
 
   async function receive(): Promise<QuestionnaireDetail> {
     // The settings know the kinds of question.

@@ -37,6 +37,17 @@ test.each([
   expect([turnOver.mock.calls.length, claim.sharing_with_company]).toEqual([turns, true])
 })
 
+test('a claim that a filter brings anew while it is being shared shows that it is', async () => {
+  const { claimsFinancialsService } = Orvia.services
+  vi.spyOn(claimsFinancialsService, 'getClaimsDetail').mockResolvedValue({ results: [] })
+  const vm = open()
+  vi.spyOn(claimsFinancialsService, 'toggleClaimSharingWithCompany').mockImplementation(async () => {
+    vm.claims = { rows: [{ id: 5, sharing_with_company: false }] } as typeof vm.claims
+  })
+  await vm.toggleSharing({ id: 5, sharing_with_company: false } as Claim)
+  expect(vm.claims!.rows[0]!.sharing_with_company).toBe(true)
+})
+
 test('claims show where nobody else is on the plan', async () => {
   vi.restoreAllMocks()
   vi.spyOn(window, 'fetch').mockImplementation(async () => new Response('null'))

@@ -12,7 +12,7 @@ import type { Services } from '@/core/orvia'
 import { plainParams, router } from '@/core/router'
 import type { RouteParams } from '@/core/routes'
 import type { ScreenInputs } from '@/core/screens'
-import { sending } from '@/core/sending/sending'
+import { sending, whenSent } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { titlePage } from '@/core/titlePage'
@@ -172,7 +172,11 @@ export function ClaimDetailCtrl(services: Services, { params }: ScreenInputs) {
     }
     await vm.sharing.send(
       async () => { if (!await isDone()) await claimsFinancialsService.toggleClaimSharingWithCompany(claim.id) },
-      () => { claim.sharing_with_company = wanted }, { found: isDone, success: translate('Changes saved') })
+      () => {
+        // A filter may have brought the claim anew meanwhile.
+        const shown = vm.claims?.rows.find(({ id }) => id === claim.id) ?? claim
+        shown.sharing_with_company = wanted
+      }, { found: isDone, success: translate('Changes saved') })
   }
   function shareWithEmployer(claim: Claim) {
     modalService.open({
@@ -184,6 +188,7 @@ export function ClaimDetailCtrl(services: Services, { params }: ScreenInputs) {
   if (leadsOn) void leadOn(LIST, plainParams(params))
   else {
     watch(() => vm.choices?.data, (choices) => { if (choices) begin() }, { once: true })
+    whenSent(() => vm.claims?.restart())
     void dynamicSettingsService.memberDynamicSettings()
       .then(({ client_info }) => { vm.mayShareClaims = !!client_info?.sharing_claim_enabled }, () => {})
   }

@@ -36,11 +36,14 @@ export function ChallengeQuestionsCtrl({ journeysService }: Services, { params }
     goBack: () => { void leadBack('challenge_details', { journeyId, challengeId }) },
   })
 
+  const showAnswers = () => {
+    void leaveFor('journey_quiz_answers', { journeyId, challengeId, params: params.params }, { replace: true })
+  }
+  draft.whenTaken(showAnswers)
+
   function submit() {
     const answers = Object.entries(vm.chosen).map(([question, chosen]) => ({ question: Number(question), answers: chosen.map(Number) }))
-    return vm.answering.send(() => journeysService.updateChallengeQuestionAnswer(challengeId, answers).then(draft.forget), () => {
-      void leaveFor('journey_quiz_answers', { journeyId, challengeId, params: params.params }, { replace: true })
-    }, {
+    return vm.answering.send(() => journeysService.updateChallengeQuestionAnswer(challengeId, answers).then(draft.forget), showAnswers, {
       success: translate('Your answers have been saved.'), failure: translate('Your answers could not be saved. Please send them again.'),
       async found() {
         const challenge = await journeysService.getMemberStageChallengeDetail(challengeId)

@@ -47,6 +47,7 @@ export function useMedicalHistory({ canChange = true, dialog, isEdit = false, is
     startFrom(onRecord)
     return draft.get()?.history ?? onRecord
   })
+  if (!isShort) draft.whenTaken(() => received.load())
   // What was told on another device shows at once, unless something has been changed here.
   if (!isShort) whenBackInFront(ask, (onRecord) => {
     if (!draft.get() && !saving.isSending && startFrom(onRecord)) received.data = onRecord

@@ -27,6 +27,7 @@ export function QuestionnaireDetailCtrl(services: Services, { params }: ScreenIn
   const vm = reactive({
     questionnaire: useQuestionnaire({
       identity, submit, sent, isSaved: (answer) => !!answer, found: challengeId ? findCompleted : undefined,
+      taken: challengeId ? () => sent({}) : undefined,
       detail: () => questionnaireService.getQuestionnaireDetail(identity, { member_stage_challenge_id: challengeId }),
     }),
     title: computed(() => settings.value.associated_quiz_name

@@ -49,6 +49,7 @@ export function useQuiz(name: string, load: () => Promise<QuizDefinition>, sendi
     startFrom(definition)
     return open(definition)
   })
+  draft.whenTaken(() => received.load())
   const questions = computed(() => received.data ? questionsOf(received.data) : [])
   const pages = computed(() => pagesOf(questions.value, answers.value, isPaged))
   const now = clock()

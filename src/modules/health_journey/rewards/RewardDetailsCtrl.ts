@@ -8,6 +8,7 @@ import type { ScreenInputs } from '@/core/screens'
 import { sending, whenSent } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
+import { whenBackInFront } from '@/core/whenBackInFront'
 import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
 import { forget, HAS_GOAL, HINT_SHOWN, isGoal, remember, setGoal } from './goalMarks'
 
@@ -73,6 +74,9 @@ export function RewardDetailsCtrl({ commonUtils, mixPanelService, rewardsService
     }, { success: wanted ? success : undefined, found: async () => await isGoal(rewardId) === wanted ? changed() : undefined })
   }
   whenSent(() => vm.reward.load())
+  whenBackInFront(() => rewardsService.getRewardDetails(rewardId), (newer) => {
+    if (vm.reward.data && !vm.changing.isSending) vm.reward.data = newer
+  })
   return vm
 }
 export type RewardDetailsCtrl = ReturnType<typeof RewardDetailsCtrl>
