@@ -107,6 +107,13 @@ test('a visit is booked by its questions, time and patient, and the form before 
     await page.getByRole('option', { name: choice }).click()
   }
   await press(page, 'Save responses')
+  await app.platform.answers({
+    key: 'appointments.registerAppointmentMember', method: 'PUT', status: 400, times: 1, body: { marital_status: ['It is unknown here.'] },
+  })
+  await press(page, 'Looks good')
+  // Back under its field, where it can be corrected.
+  await dialog.getByText('It is unknown here.').waitFor()
+  await press(page, 'Save responses')
   await press(page, 'Looks good')
   await page.getByRole('button', { name: 'Edit pre-visit form' }).waitFor()
   const [booked] = await app.platform.requests('appointments.scheduleAppointment')

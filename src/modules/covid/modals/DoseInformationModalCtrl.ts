@@ -4,6 +4,8 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
 import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
+import { recordsOf } from '@/core/rest/recordsOf'
+import { refusalsOf } from '@/core/rest/refusals'
 import { sending } from '@/core/sending/sending'
 import { toDay } from '@/core/texts/days'
 import moment from '@/core/texts/moment'
@@ -15,7 +17,9 @@ import { openCropperModal } from '@/shared/commonUtils/files/openCropperModal'
 import { useForm } from '@/shared/forms/useForm'
 
 interface Inputs {
+  /** None for a new one, which is looked for among those of its category when its answer is lost. */
   doseInfo?: ImmunizationDose
+  categories?: number
   immunizationChoices?: ImmunizationChoice[]
   armChoices?: unknown[]
   /** Of the dose before. */
@@ -28,8 +32,8 @@ const { IMAGE_HEIGHT, IMAGE_WIDTH, ISO_DATETIME_FORMAT, settings: { BAD_REQUEST 
 
 /** What the vaccine card says of one dose. */
 export function DoseInformationModalCtrl(
-  { clinicalSummaryService, IdCardsService, mixPanelService }: Services,
-  { armChoices = [], doseIndex = 1, doseInfo, immunizationChoices = [], minDate, mixPanelEvent = '', modalInstance }: Inputs,
+  { clinicalSummaryService, dodirUPIService, IdCardsService, mixPanelService }: Services,
+  { armChoices = [], categories, doseIndex = 1, doseInfo, immunizationChoices = [], minDate, mixPanelEvent = '', modalInstance }: Inputs,
 ) {
   const card = doseInfo?.card
   const event = `${mixPanelEvent} Dose Entry - `
@@ -42,8 +46,13 @@ export function DoseInformationModalCtrl(
     vaccine: doseInfo ? doseInfo.immunization?.immunization_id : immunizationChoices[0]?.id, wantsReminder: !!doseInfo?.reminder_needed_for_next_dose,
     picture: card?.front_image, newPicture: undefined as string | undefined,
     saving: sending(() => translate('Your dose could not be saved. Please try again.'), {
-      outcomes: {
-        [BAD_REQUEST]: () => form.setError('date', translate('A vaccine dose was already entered for this date. Please enter a different date.')),
+      form, outcomes: {
+        [BAD_REQUEST](error) {
+          const { '': _general, date: _date, immunization_dates: _dates, ...others } = refusalsOf(error)
+          const refusals = Object.entries(others)
+          if (!refusals.length) form.setError('date', translate('A vaccine dose was already entered for this date. Please enter a different date.'))
+          return refusals.filter(([field]) => !(field in form.fields)).map(([, text]) => text).join(' ')
+        },
       },
     }),
     offersReminder: computed((): boolean => {
@@ -78,11 +87,18 @@ export function DoseInformationModalCtrl(
       immunization: vm.vaccine!, lot_number: vm.lot, arm: vm.arm, reminder_needed_for_next_dose: vm.wantsReminder,
       ...(vm.location || doseInfo?.physician_location) && { physician_location: vm.location }, ...vm.newPicture && { front_image: vm.newPicture },
     }
-    return vm.saving.send(async () => {
+    const update = (id: number) => clinicalSummaryService.updateImmunizationDate(String(id), { ...body, date })
+    return vm.saving.send<unknown, ImmunizationDose>(async () => {
       if (!doseInfo) return clinicalSummaryService.addImmunization({ ...body, immunization_dates: [date] })
-      await clinicalSummaryService.updateImmunizationDate(String(doseInfo.id), { ...body, date })
+      await update(doseInfo.id)
       if (isCardGone) await IdCardsService.removeCard(card.id)
-    }, () => modalInstance.dismiss(), { success: translate('Changes saved') })
+    }, () => modalInstance.dismiss(), {
+      success: translate('Changes saved'), ...!doseInfo && categories && {
+        entry: [body, date], correct: ({ id }) => update(id),
+        found: async () => recordsOf(await dodirUPIService.getImmunizationDoses({ categories }))
+          .find((dose) => dose.lot_number === body.lot_number && toDay(dose.date)?.isSame(date, 'day')),
+      },
+    })
   }
   return vm
 }

@@ -2,8 +2,11 @@ import { flushPromises } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { Orvia } from '@/core/orvia'
+import { ApiError } from '@/core/rest/client'
+import moment from '@/core/texts/moment'
 import '@/services'
 import '@/modules/my_health/clinicalSummaryService'
+import '@/modules/my_health/connected_health/dodirUPIService'
 import '@/modules/settings/id_cards/IdCardsService'
 import { DoseInformationModalCtrl } from './DoseInformationModalCtrl'
 
@@ -22,4 +25,36 @@ test.each([
   await vm.save()
   await flushPromises()
   expect(remove.mock.calls.flat()).toEqual(gone)
+})
+
+/** A second dose, filled in and sent; the platform answers with that status. */
+async function sendNew(status: number, data: object = {}) {
+  const { clinicalSummaryService, dodirUPIService } = Orvia.services
+  const add = vi.spyOn(clinicalSummaryService, 'addImmunization').mockReset()
+    .mockRejectedValue(new ApiError(status, { status, data, config: { url: '', method: 'POST', params: {} } }))
+  const known = vi.spyOn(dodirUPIService, 'getImmunizationDoses').mockResolvedValue([])
+  const dismiss = vi.fn()
+  const vm = effectScope().run(() => DoseInformationModalCtrl(Orvia.services, { categories: 2, modalInstance: { dismiss } as never }))!
+  Object.assign(vm, { date: moment('2027-01-05'), lot: 'A', vaccine: 21 })
+  const refuse = vi.spyOn(vm.form, 'setError')
+  await vm.save()
+  return { vm, add, known, dismiss, refuse }
+}
+
+test('a dose whose answer got lost isn\'t entered twice, and takes what was corrected since', async () => {
+  const { vm, add, known, dismiss } = await sendNew(504)
+  expect(dismiss).not.toHaveBeenCalled()
+  known.mockResolvedValue([{ id: 9, date: '2027-01-05T00:00:00', lot_number: 'A', reminder_needed_for_next_dose: false }])
+  const update = vi.spyOn(Orvia.services.clinicalSummaryService, 'updateImmunizationDate').mockReset().mockResolvedValue({})
+  vm.lot = 'B'
+  await vm.save()
+  expect([add, dismiss].map(({ mock }) => mock.calls.length)).toEqual([1, 1])
+  expect(update).toHaveBeenCalledWith('9', expect.objectContaining({ lot_number: 'B' }))
+})
+
+test('only a refusal that names nothing else is about the date', async () => {
+  const dateOf = ({ refuse }: Awaited<ReturnType<typeof sendNew>>) => refuse.mock.calls.some(([field, text]) => field === 'date' && !!text)
+  expect(dateOf(await sendNew(400, { data: { error: ['It exists.'] } }))).toBe(true)
+  const refused = await sendNew(400, { data: { front_image: ['The photo is too large.'] } })
+  expect([dateOf(refused), refused.vm.saving.failure]).toEqual([false, 'The photo is too large.'])
 })

@@ -49,12 +49,12 @@ export function VaccineTrackerCtrl({ clinicalSummaryService, dodirUPIService, mi
 
   /** `place` counts from 0; behind the last dose a new one is added. */
   function open(place: number) {
-    const { arms: armChoices, choices: immunizationChoices, given } = vm.doses.data!
+    const { arms: armChoices, categories, choices: immunizationChoices, given } = vm.doses.data!
     const doseInfo = given[place] as ImmunizationDose | undefined
     mixPanelService.trackEvent(`${PREFIX}Clicked Dose ${place + 1}`)
     modalService.open({
       templateUrl: templateUrls.doseInformationModal, controller: 'DoseInformationModalCtrl', resolve: {
-        doseInfo, immunizationChoices, armChoices, minDate: given[place - 1]?.date, mixPanelEvent: PREFIX, doseIndex: place + 1,
+        doseInfo, categories, immunizationChoices, armChoices, minDate: given[place - 1]?.date, mixPanelEvent: PREFIX, doseIndex: place + 1,
       },
     }).result.then(reload, reload)
   }

@@ -21,6 +21,7 @@ import { AddToCalendarCtrl } from './details/add_to_calendar/AddToCalendarCtrl'
 import { calendarFile } from './details/add_to_calendar/calendarFile'
 import AppointmentCard from './list/appointment_card.vue'
 import type { AppointmentsListCtrl } from './list/AppointmentsListCtrl'
+import { rescheduling } from './reschedule'
 import { isConfirmed, mayCheckIn, reasonOf, whenOf } from './shownAppointment'
 
 const MINUTE = 60_000
@@ -209,6 +210,19 @@ test('urgent care learns a new telephone number by the name that it has there', 
   vm.patient.phone_number = '+12055550199'
   await vm.updateInformation()
   expect(move.mock.calls[0]![0].visitor_data).toMatchObject({ phone: '2055550199', phone_number: '2055550199' })
+})
+
+test('an appointment that was canceled while another time was chosen isn\'t booked once more', async () => {
+  const { appointmentsService, commonUtils, modalService } = Orvia.services
+  vi.spyOn(appointmentsService, 'getAppointmentDetails').mockResolvedValue(record({ is_cancelled: true }))
+  const move = vi.spyOn(appointmentsService, 'rescheduleAppointment').mockReset()
+  const tell = vi.spyOn(commonUtils, 'genericInfoModal').mockReset().mockReturnValue({} as never)
+  const open = vi.spyOn(modalService, 'open').mockReset()
+  const updatePageCallback = vi.fn()
+  const time = readSlots([{ date: '2027-01-06', time: '14:00:00' }])[0]!
+  await effectScope().run(() => rescheduling(
+    { practiceLocations: [], time, appointmentInfo: record(), updatePageCallback }, { close() {} } as never))!.move()
+  expect([move, open, tell, updatePageCallback].map(({ mock }) => mock.calls.length)).toEqual([0, 0, 1, 1])
 })
 
 test('a moved spot at urgent care keeps the number that is known there', async () => {

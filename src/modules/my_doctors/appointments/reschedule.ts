@@ -8,7 +8,7 @@ import { translate } from '@/core/texts/texts'
 import { whenRefused } from '@/modules/find_care/scheduling/bookingWizard'
 import type { Reschedule } from '@/shared/commonUtils/dialogs/appointments/openEditAppointmentConfirmationModal'
 import type { FreeTime } from '@/shared/records/appointmentSlot'
-import { findBooked } from './changeAppointment'
+import { findBooked, goneText, tellGone, unlessGone } from './changeAppointment'
 
 /** An appointment on its way to another time, and all that is needed to choose once more. */
 export interface Move extends Reschedule { time: FreeTime }
@@ -36,7 +36,7 @@ export function rescheduling({ time, updatePageCallback, ...choice }: Move, dial
   let sentVisitor = appointmentInfo.visitor_data
   const moving = sending(failure, {
     outcomes: whenRefused((error) => {
-      if (!isTaken(error)) return failure()
+      if (!isTaken(error)) return unlessGone(failure)(error)
       dialog.close()
       openTaken(() => commonUtils.openEditAppointmentConfirmationModal({
         ...choice, appointmentInfo: { ...appointmentInfo, visitor_data: sentVisitor }, updatePageCallback,
@@ -53,17 +53,20 @@ export function rescheduling({ time, updatePageCallback, ...choice }: Move, dial
       }
       return moving.send(async () => {
         sentVisitor = visitor_data
+        // One that was canceled or moved in another window would be booked once more.
+        if ((await appointmentsService.getAppointmentDetails(appointmentInfo.id)).is_cancelled) return void updatePageCallback?.()
         await prepare()
         const { new_appointment_id } = await appointmentsService.rescheduleAppointment({ ...appointmentInfo, visitor_data }, time)
         return done(new_appointment_id)
       }, (new_appointment_id) => {
         dialog.close()
+        if (!new_appointment_id) return tellGone()
         modalService.open({
           templateUrl: templateUrls.updateAppointmentModal, controller: 'UpdateAppointmentModalCtrl',
           resolve: { appointment: { ...appointmentInfo, slot: time.UTCSlot }, new_appointment_id },
         })
       }, {
-        success: translate('Your appointment has been moved.'), entry: visitor_data,
+        success: (id) => id ? translate('Your appointment has been moved.') : goneText(), entry: visitor_data,
         async found() {
           const { physician, visit_reason_code } = appointmentInfo
           const moved = await findBooked(time.UTCSlot, visitor_data?.first_name, physician?.id, visit_reason_code)

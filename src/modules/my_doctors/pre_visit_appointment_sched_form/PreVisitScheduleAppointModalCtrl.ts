@@ -52,6 +52,11 @@ export function PreVisitScheduleAppointModalCtrl(
     eventPrefix = 'Pre-visit Form - '
     vm.saving.failure = undefined
   }
+  function leavePage() {
+    comeBack()
+    // What was sent there leaves no messages here.
+    form.reset()
+  }
 
   const scope = getCurrentScope()!
   /** Only some clients do. Guests have no wallet to take them from. */
@@ -93,12 +98,7 @@ export function PreVisitScheduleAppointModalCtrl(
       modalInstance.dismiss()
     },
   })
-  watch(() => vm.isReviewing || !!vm.cards?.screen, (isElsewhere) => {
-    if (isElsewhere) return
-    comeBack()
-    // What was sent there leaves no messages here.
-    vm.form.reset()
-  })
+  watch(() => vm.cards?.screen, (screen) => { if (!screen) leavePage() })
 
   /** Told of every press, whether the form is complete or not. */
   function trackPress() {
@@ -110,14 +110,14 @@ export function PreVisitScheduleAppointModalCtrl(
     vm.isReviewing = true
   }
 
-  function save() {
+  async function save() {
     const registration = {
       ...vm.answers, appointment_id,
       ...takesCards && {
         documents: vm.cards?.documents.map(({ document_type, member_card_id }) => ({ document_type, member_card_id })) ?? [],
       },
     }
-    return vm.saving.send(async () => {
+    await vm.saving.send(async () => {
       await appointmentsService.completeRegistration(registration)
       Orvia.broadcast('appointmentRegistered', appointment_id)
     }, () => {
@@ -126,6 +126,8 @@ export function PreVisitScheduleAppointModalCtrl(
         modalService.open({ templateUrl: templateUrls.preVisitSuccessModal, controller: 'PreVisitSuccessModalCtrl' })
       }
     }, { success: translate('Your pre-visit form is complete') })
+    // What the platform refuses is told under its field.
+    if (Object.values(form.fields).some((field) => field?.refusal)) vm.isReviewing = false
   }
 
   function back() {
@@ -133,6 +135,7 @@ export function PreVisitScheduleAppointModalCtrl(
     if (vm.cards?.screen) vm.cards.back()
     else {
       track('Clicked Edit form')
+      leavePage()
       vm.isReviewing = false
     }
   }

@@ -23,7 +23,7 @@ import { isInvalidFileType } from '@/shared/commonUtils/files/isValidFileType'
 import { useForm } from '@/shared/forms/useForm'
 import type { Consultation } from './teladocService'
 
-const { MAX_UPLOAD_SIZE, settings: { NOT_FOUND }, TOASTS_TYPES } = OV_CONSTANTS
+const { MAX_UPLOAD_SIZE, settings: { NOT_FOUND }, TELADOC_HELP_LINE: helpLine, TOASTS_TYPES } = OV_CONSTANTS
 const KEPT = 'consultancy_form_data'
 const waiting = inTab<Consultancy>(KEPT, 'signedIn')
 const OTHER = 'Other'
@@ -276,7 +276,10 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
       vm.isScheduled = scheduling
       vm.confirmation = consultation_id
       vm.step = 'confirmation'
-    }, { success: tellOfCall })
+    }, {
+      success: tellOfCall,
+      inDoubt: translate('We got no answer, so a doctor may call you. Please ask Teladoc at [[helpLine]] before you send your request again.', { helpLine }),
+    })
   }
   /** For whoever has left by then. */
   function tellOfCall({ scheduling }: NonNullable<Consultation['status']>) {

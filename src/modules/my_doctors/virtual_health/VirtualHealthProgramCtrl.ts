@@ -8,6 +8,7 @@ import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import type { VirtualHealthProgram } from '@/core/settings/records'
+import { clock } from '@/core/timers'
 import { whileHere } from '@/core/whileHere'
 import { openPartnerApp } from './openPartnerApp'
 
@@ -20,7 +21,8 @@ export function VirtualHealthProgramCtrl(services: Services, { params }: ScreenI
   const vm = reactive({
     program: undefined as VirtualHealthProgram | undefined,
     title: computed((): string => vm.program?.display_name ?? vm.program?.name ?? ''),
-    isAvailableNow: false,
+    now: clock(),
+    isAvailableNow: computed((): boolean => !!vm.program && virtualHealthService.isProgramAvailableNow(vm.program, vm.now)),
     isBusy: false,
     event: computed((): string => vm.program ? `Providers - ${vm.program.raw_name} - ` : ''),
     /** Where "Back" leads whoever came from no page. */
@@ -33,7 +35,6 @@ export function VirtualHealthProgramCtrl(services: Services, { params }: ScreenI
     const program = await here(virtualHealthService.getVirtualHealthProgramDetail(params.id as number))
     if (!program) return void leadOn('doctors_list')
     vm.program = program
-    vm.isAvailableNow = virtualHealthService.isProgramAvailableNow(program)
     Orvia.rootScope.pageTitle = vm.title
     if (isVelmont()) commonUtils.updateMixpanelText('Find Care', vm.title)
     if ((await virtualHealthService.getVirtualHealthPrograms()).length > 1) vm.home = 'virtual_health'

@@ -24,9 +24,9 @@ export class VirtualHealthService {
   getVirtualHealthProgramDetail = (id: number) =>
     this.getVirtualHealthPrograms().then((programs) => programs.find((program) => program.id === id), () => undefined)
   /** Each window counts in its own zone. The server names days in the member's language or in English. */
-  isProgramAvailableNow({ availability }: VirtualHealthProgram): boolean {
+  isProgramAvailableNow({ availability }: VirtualHealthProgram, present = Date.now()): boolean {
     return !availability?.length || availability.some(({ day, time_end, time_start, timezone }) => {
-      const now = moment.tz(timezone)
+      const now = moment.tz(present, timezone)
       const today = [EVERYDAY, now.format('dddd'), now.clone().locale('en').format('dddd')]
       const at = (time: string) => moment.tz(`${now.format('YYYY-MM-DD')} ${time}`, 'YYYY-MM-DD hh:mm A', 'en', timezone)
       return today.some((name) => name.toLowerCase() === day.toLowerCase()) && now.isBetween(at(time_start), at(time_end), undefined, '[]')

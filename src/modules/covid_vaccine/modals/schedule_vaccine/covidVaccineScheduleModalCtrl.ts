@@ -5,6 +5,7 @@ import { loading } from '@/core/loading/loading'
 import type { Loading } from '@/core/loading/loading'
 import type { ModalInstance } from '@/core/modal/modalService'
 import { leaveFor, openPage } from '@/core/openPage'
+import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { recordsOf } from '@/core/rest/recordsOf'
@@ -47,7 +48,7 @@ export interface VaccineBookingExtraData {
 
 const {
   APP_ROUTES: { APPOINTMENTS }, appointmentTypes, DROPDOWN_MENU_MAPPING: LISTS, errorMessageCatalog: { MultiMatchError },
-  GENERAL_VELMONT_PHONE, images, settings: { FORBIDDEN_CODE }, templateUrls,
+  GENERAL_VELMONT_PHONE, images, settings: { FORBIDDEN_CODE }, templateUrls, TOASTS_TYPES,
 } = OV_CONSTANTS
 
 /** Books a vaccination against COVID-19: who may have it, a time, and then the patient's details. */
@@ -206,9 +207,13 @@ export function covidVaccineScheduleModalCtrl(
   function openBooked(appointmentId: number, isPast: boolean) {
     modalInstance.close()
     const open = (selectedTab: number) => goTo(APPOINTMENTS.DETAIL, { appointmentId }, { selectedTab })
-    if (isPast) return open(1)
+    const heading = translate('You already have an appointment for this dose.')
+    if (isPast) {
+      Orvia.rootScope.notification.next({ type: TOASTS_TYPES.alert, icon: 'icon-caution', heading })
+      return open(1)
+    }
     commonUtils.genericInfoModal({
-      image: images.calendar_img, heading: translate('You already have an appointment for this dose.'),
+      image: images.calendar_img, heading,
       buttons: [
         { id: 'view-appointment', class: 'orvia-btns__primary', text: translate('View appointment details'), onClick: () => open(0) },
         { id: 'close', class: 'orvia-btns__secondary', text: translate('Go to main menu'), onClick: () => goTo('dashboard') },
