@@ -1,9 +1,11 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
+import { h, withDirectives } from 'vue'
 import { Orvia } from '@/core/orvia'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import { behaviours } from '../behaviours'
+import { mixpanelEvent } from '../behaviours/mixpanelEvent'
 import type { PickerData } from '../date_picker/date-picker-modal/DatePickerCtrl'
 import DatePicker from '../date_picker/date_picker.vue'
 import FloatingInput from './floating_input.vue'
@@ -25,6 +27,16 @@ test.each([
   await field.get('input').setValue(pasted)
   expect(field.get('input').element.value).toBe(value ?? '')
   expect(field.emitted('update:modelValue')).toEqual(value && [[value]])
+})
+
+test('whoever looks at their password is not reported to have pressed its field', async () => {
+  const trackEvent = vi.fn()
+  Orvia.service('mixPanelService', () => ({ trackEvent }) as never)
+  const password = h(FloatingInput<string>, { label: 'Password', type: 'password', modelValue: '', iconMixpanelEvent: 'Clicked Visibility' })
+  const field = mount(() => withDirectives(password, [[mixpanelEvent, { name: 'Clicked Password' }]]), { global })
+  await field.get('button').trigger('click')
+  expect(field.get('input').attributes('type')).toBe('text')
+  expect(trackEvent.mock.calls.map(([name]) => name as string)).toEqual(['Clicked Visibility'])
 })
 
 test.each([
