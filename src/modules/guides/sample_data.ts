@@ -15,7 +15,7 @@ export const doctors = computed(() => [
   { id: 1, full_name: 'Hannah Ivers', speciality: translate('Family Medicine'), facility: 'Cardinal Family Practice' },
   { id: 2, full_name: 'Tomas Kettle', speciality: translate('Cardiology'), facility: 'Northgate Hospital' },
   { id: 3, full_name: 'Ruth Olander', speciality: translate('Dermatology'), facility: 'Elm Street Clinic' },
-])
+].map((doctor) => ({ ...doctor, lines: [doctor.speciality, doctor.facility] })))
 
 export const radii = computed(() => [5, 10, 25, 50].map((id) => ({ id, display_text: `${id} ${translate('miles')}` })))
 export const locations = computed(() => [
@@ -53,6 +53,11 @@ export const facility = reactive({
   nextAvailableAppointment: moment().add(1, 'hour').toISOString(), canBookAppointment: true,
   canBookUrgentCareAppointment: true, parkingInfo: 'Free behind the building.',
 } satisfies ProviderCardDetails)
+export const facilities = computed((): ProviderCardDetails[] => {
+  const hospital = { ...facility, name: 'Northgate Hospital', desg: translate('Hospital'), isUrgentCare: false, isBookableOnline: false }
+  const emergency = { ...hospital, name: 'Northgate Emergency Care', desg: translate('Emergency Care'), isEmergencyCare: true }
+  return [hospital, emergency, facility]
+})
 
 /** Stands in for a photograph. */
 export const photo = `data:image/svg+xml,${encodeURIComponent(
