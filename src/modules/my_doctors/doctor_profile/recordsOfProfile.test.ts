@@ -16,7 +16,7 @@ beforeEach(() => {
   Orvia.rootScope.kinfoldSectionPermissions = { doctors: all, restrictedSection: all } as never
 })
 
-const doctor = { id: 24, name: 'Dr. Tilley', isFacility: false, isLab: false, isPreferred: false, isToRenew: false }
+const doctor = { id: 24, name: 'Dr. Tilley', isFacility: false, isLab: false, isPreferred: false }
 const opened = (record: object, isWithinFlow = false, way = {}) => {
   const vm = recordsOfProfile(Orvia.services, isWithinFlow)
   vm.show({ ...doctor, isFacility: 'mrc_status' in record }, statusIn(record as never), way)
