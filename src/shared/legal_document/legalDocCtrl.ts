@@ -10,6 +10,7 @@ import type { ScreenInputs } from '@/core/screens'
 import { markup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
 import { getCurrentOrProposedLanguage, translate, useLanguage } from '@/core/texts/texts'
+import { scrollBehavior } from '../commonUtils/device/scrollBehavior'
 import type { LegalDocuments } from '../commonUtils/dialogs/documents/showTermsAndConditions'
 import { standsWithMenu } from '../menu/standsWithMenu'
 import { ageInWords } from './ageInWords'
@@ -130,7 +131,7 @@ export function legalDocCtrl(services: Services, inputs: Inputs) {
   }
 
   function scrollToTarget() {
-    if (params.scrollToTarget) document.getElementById(String(params.scrollToTarget))?.scrollIntoView()
+    if (params.scrollToTarget) document.getElementById(String(params.scrollToTarget))?.scrollIntoView({ behavior: scrollBehavior() })
   }
 
   function togglePrivacyPolicyToS(type: number) {

@@ -25,8 +25,13 @@ export function UnsupportedOrUnknownPortalModalCtrl({ doctorsService }: Services
     notifyMe: () => answer(INTERESTED, modalInstance.close),
     nevermind: () => answer(NOT_INTERESTED, modalInstance.dismiss),
   })
-  const answer = (notification_status: number, leave: () => void) =>
-    vm.sending.send(() => doctorsService.memberConnectionInterest({ notification_status, ...providerIdOf(id, isPractice) }), () => leave())
+  function answer(notification_status: number, leave: () => void) {
+    // Who has said yes can't say no before it has arrived.
+    if (vm.sending.isSending) return
+    return vm.sending.send(
+      () => doctorsService.memberConnectionInterest({ notification_status, ...providerIdOf(id, isPractice) }), () => leave(),
+      { about: notification_status })
+  }
   return vm
 }
 export type UnsupportedOrUnknownPortalModalCtrl = ReturnType<typeof UnsupportedOrUnknownPortalModalCtrl>
