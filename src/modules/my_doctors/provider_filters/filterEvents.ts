@@ -37,7 +37,7 @@ export function filterEvents({ isForCare, isOwnForm, isPanel, isUrgent }: Record
     }
     const search = `${prefix}${ownTitle} - Searched for ${item}`
     return !item ? events : {
-      ...events, search, leaveSearch: isOwnForm ? search : undefined,
+      ...events, ...isOwnForm ? { leaveSearch: search } : { search },
       tick(choice, isOn) {
         if (key === 'in_person_or_virtual') return `${prefix}Visit Type - Clicked ${choice}`
         return isOn ? named(`${title} - Selected ${!isOwnForm && key === 'specialities' ? 'Speciality' : item}`) : ''

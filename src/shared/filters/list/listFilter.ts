@@ -6,8 +6,8 @@ export interface ListEvents {
   clear?: string
   /** `ticked` is the first one that is. */
   leave?(ticked?: string): string
+  /** As typing begins in the search field, and as the field is left. */
   search?: string
-  /** The search field is left empty. */
   leaveSearch?: string
   tick?(name: string, isOn: boolean): string
   /** Of a list with a single choice. */
