@@ -18,9 +18,17 @@ export function every(ms: number, run: () => void) {
 }
 
 const PRECISION = 5_000
-/** The present, which moves on while the screen is open. */
+/** The present, which moves on while the screen is open. What begins or ends with a minute does so at once. */
 export function clock() {
   const now = ref(Date.now())
-  every(PRECISION, () => { now.value = Date.now() })
+  let timer = 0
+  function wait() {
+    timer = window.setTimeout(() => {
+      now.value = Date.now()
+      wait()
+    }, PRECISION - Date.now() % PRECISION)
+  }
+  wait()
+  endingWithScreen(() => clearTimeout(timer))
   return now
 }
