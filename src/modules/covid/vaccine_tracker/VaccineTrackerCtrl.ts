@@ -18,11 +18,14 @@ const ROWS = 3
 
 export function VaccineTrackerCtrl({ clinicalSummaryService, dodirUPIService, mixPanelService, modalService }: Services) {
   Orvia.rootScope.headerTitle = translate('COVID-19')
-  let vaccines: Promise<{ categories: number, choices: ImmunizationChoice[], arms: unknown[] }> | undefined
-  async function loadVaccines() {
+  /** What stays as it is while the page is open. */
+  let known: { categories: number, choices: ImmunizationChoice[], arms: unknown[] } | undefined
+  async function findCategory() {
     const found = recordsOf(await dodirUPIService.getImmunizationCategories()).find(({ name }) => name === IMMUNIZATION_CATEGORY_COVID)
     if (!found) throw new Error('There are no vaccinations against COVID-19.')
-    const categories = found.id
+    return found.id
+  }
+  async function findVaccines(categories: number) {
     const [choices, arms] = await Promise.all([
       clinicalSummaryService.getImmunizationChoices({ categories }), clinicalSummaryService.getArmChoices().catch(() => [])])
     return { categories, choices: recordsOf(choices), arms }
@@ -31,12 +34,11 @@ export function VaccineTrackerCtrl({ clinicalSummaryService, dodirUPIService, mi
   const vm = reactive({
     mayChange: mayChange('immunization'),
     doses: loading(async () => {
-      const known = await (vaccines ??= loadVaccines()).catch((error: unknown) => {
-        vaccines = undefined
-        throw error
-      })
-      const given = recordsOf(await dodirUPIService.getImmunizationDoses({ categories: known.categories }))
-      return { ...known, given, empty: Math.max(ROWS - given.length, 1), due: dueDate(given, known.choices) }
+      const categories = known?.categories ?? await findCategory()
+      const [vaccines, doses] = await Promise.all([known ?? findVaccines(categories), dodirUPIService.getImmunizationDoses({ categories })])
+      known = vaccines
+      const given = recordsOf(doses)
+      return { ...vaccines, given, empty: Math.max(ROWS - given.length, 1), due: dueDate(given, vaccines.choices) }
     }),
     open,
   })
