@@ -11,7 +11,7 @@ export interface SharedClaim {
   docName: string
 }
 
-/** A reload forgets that it is a number of the claim's own; what can't be an id is one all the same. */
+/** What can't be an id is a number of the claim's own, whoever forgets to say so. */
 export const claimOf = ({ claimID, isClaimNumber }: Pick<SharedClaim, 'claimID' | 'isClaimNumber'>) =>
   isClaimNumber || !/^\d+$/.test(claimID)
     ? { claim: claimID, is_claim_number: true } : { claim: Number(claimID), is_claim_number: null }

@@ -61,7 +61,7 @@ export function AddRefillModalCtrl(
       templateUrl: templateUrls.pharmaciesSearch, controller: 'PharmaciesSearchCtrl',
     }).result.catch(() => undefined)
     if (!found) return
-    vm.pharmacies = [found, ...vm.pharmacies.filter(({ id }) => id !== found.id)]
+    if (!vm.pharmacies.some(({ id }) => id === found.id)) vm.pharmacies = [found, ...vm.pharmacies]
     vm.pharmacy = found
   }
 
