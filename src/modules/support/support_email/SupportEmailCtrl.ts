@@ -14,6 +14,8 @@ import { readWayBack } from '@/core/wayBack'
 import { useForm } from '@/shared/forms/useForm'
 import type { Choice } from '@/shared/records/choice'
 
+/** Then the ticket surely hasn't arrived; without any answer it may have. */
+const OVERLOADED = 503
 const emptyTicket = () => ({ category: undefined as Choice | undefined, subject: '', detail: '' })
 
 /** Writes to the support team. What was typed stays until it has arrived. */
@@ -26,7 +28,7 @@ export function SupportEmailCtrl({ commonUtils, mixPanelService, supportService 
     form, failure, track, send,
     categories: loading(async () => (await supportService.getSupportEmailCategories()).category_choices),
     ticket: emptyTicket(),
-    sending: sending(failure, { form }),
+    sending: sending(failure, { form, outcomes: { [OVERLOADED]: failure } }),
     isBack: !!readWayBack().back,
     goBack() {
       track('Clicked Back')
