@@ -202,10 +202,11 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
       await quiz!.submit(answers)
       if (modalInstance) return
       form.draft.forget()
+      const isChallengeDone = !!ownChallenge && Orvia.rootScope.hasCompletedChallenge
+      if (isChallengeDone) mixPanelService.trackEvent(CHALLENGE_COMPLETED_MIXPANEL_TEXT, { name: params.challengeName, challengeId: ownChallenge })
       mixPanelService.trackEvent(ASSESSMENT_MIXPANEL_TEXT, { view: 'completed', name: vm.title })
       if (name === 'health-history') await profileService.refreshProfileCache().catch(() => {})
-      if (!ownChallenge || !Orvia.rootScope.hasCompletedChallenge) return
-      mixPanelService.trackEvent(CHALLENGE_COMPLETED_MIXPANEL_TEXT, { name: params.challengeName, challengeId: ownChallenge })
+      if (!isChallengeDone) return
       // It may be there as a new copy. Nobody is kept here because that question failed.
       return quizService.getCurrentStageChallenge(ownChallenge).catch(() => ({ latest_completed_msc_id: ownChallenge }))
     }, next, {
