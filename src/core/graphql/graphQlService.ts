@@ -8,7 +8,7 @@ const endpoints = {
   config: configConstant.CONFIG_GRAPHQL_URL,
   fhir: configConstant.FHIR_GRAPHQL_URL,
   pss: configConstant.PSS_GRAPHQL_URL,
-  rest: configConstant.BASE_API_URL,
+  rest: configConstant.BASE_API_URL.replace(/\/?$/, '/'),
   /** No such host can exist, so that a lost connection can be rehearsed. */
   networkError: 'https://network-error.invalid/',
 }
