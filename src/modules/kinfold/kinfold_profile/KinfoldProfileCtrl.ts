@@ -126,7 +126,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
   }
 
   function describe(member: KinfoldInviteDraft, relations: KinfoldRelationshipChoice[]) {
-    const { is_editable, is_removable, status } = member
+    const { is_editable, is_removable, relationship, status, subscriber_relation } = member
     const isFriend = !!findRelation(member, relations.filter(({ category }) => category === KINFOLD_OTHER_RELATION))
     const kind = isFriend ? 'Friend' : 'Family Member'
     Orvia.rootScope.pageTitle = translate(isAdding ? `Add ${kind}` : `${kind} Permissions`)
@@ -135,6 +135,8 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
     const isInvited = status === STATUS.PENDING || status === STATUS.EXPIRED
     return {
       member, isFriend,
+      // An invitation may hold no more than the relation's id.
+      relation: findRelation(member, relations)?.display_text ?? (typeof relationship === 'string' && relationship || subscriber_relation),
       showPermissions: !kinfoldID || !!member.permissions || String(params.showPermissions) === 'true',
       canBeRemoved: kinfoldID ? !!is_editable && !!is_removable : inviteId ? !!is_removable : !isAdding && is_removable !== false,
       sendButtonText: isNew || (kinfoldID && isWaiting) ? 'Send Invite' : !kinfoldID && isInvited ? 'Re-Send Invite' : undefined,
