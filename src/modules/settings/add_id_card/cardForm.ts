@@ -80,8 +80,10 @@ export function cardForm(
   return vm
 }
 
-/** Sends what is in the form. What the platform has against a photo stands with it. */
-export const sendingCard = (form: Partial<ReturnType<typeof emptyCard>>, failure: () => Markup) => sending(failure, {
+/** Sends what is in the form. What the platform has against a photo stands with it, and whoever has left hears of it. */
+export const sendingCard = (
+  form: Partial<ReturnType<typeof emptyCard>>, failure: () => Markup,
+) => sending((error) => Object.values(refusalsOf(error)).join(' ') || failure(), {
   outcomes: {
     [BAD_REQUEST](error) {
       const { '': general, back_image, front_image } = refusalsOf(error)

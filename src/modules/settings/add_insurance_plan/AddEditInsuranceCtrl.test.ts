@@ -11,18 +11,19 @@ import { AddEditInsuranceCtrl } from './AddEditInsuranceCtrl'
 
 vi.mock('@/core/openPage', () => ({ leadBack: async () => {}, leaveFor: async () => {} }))
 
-test.each([
-  ['was told whether there is a code begins no other sign-in at the insurer', () => Promise.resolve({ id: 104 }), 1],
-  ['got no answer may still learn of the code from the profile', () => Promise.reject(new ApiError(-1, {
-    status: -1, data: {}, config: { url: '', method: 'POST', params: {} },
-  })), 0],
-])('whoever %s', async (_, addMemberPayor, kept) => {
-  const setScraperFlag = vi.fn()
-  const refreshProfileCache = vi.fn(async () => {})
-  const getInsurancePayors = vi.fn().mockResolvedValueOnce([]).mockResolvedValue([{ member_payor_id: 104 }])
+const lost = () => Promise.reject(new ApiError(-1, { status: -1, data: {}, config: { url: '', method: 'POST', params: {} } }))
+const setScraperFlag = vi.fn()
+const refreshProfileCache = vi.fn(async () => {})
+const showSuccessToast = vi.fn()
+
+/** The form for a new plan, filled in. The lists are what the member has each time the form asks. */
+async function fillIn(addMemberPayor: () => Promise<unknown>, ...lists: object[][]) {
+  vi.clearAllMocks()
+  const getInsurancePayors = vi.fn().mockResolvedValue(lists.at(-1))
+  for (const list of lists) getInsurancePayors.mockResolvedValueOnce(list)
   const vm = effectScope().run(() => AddEditInsuranceCtrl({
     ...Orvia.services, imageCache: { precache() {} }, mixPanelService: { trackEvent() {} }, profileService: { refreshProfileCache, setScraperFlag },
-    commonUtils: { encryptDataInRSA: async () => 'secret', showSuccessToast() {} },
+    commonUtils: { encryptDataInRSA: async () => 'secret', getExpectedExceptionStatusCodes: () => [], showSuccessToast },
     insurancePayorsService: { askForCode: async () => {}, getInsurancePayors }, payorService: { addMemberPayor, getEmptyPayor: async () => null },
   } as unknown as Services, { params: {} } as never))!
   await flushPromises()
@@ -30,7 +31,22 @@ test.each([
     payor: { id: 72, name: 'Corwen Health', scraper_integrated: true }, healthInsurancePlan: { id: 722 },
     insuranceStatus: OV_CONSTANTS.INSURANCE_STATUS[1], username: 'ada', password: 'right',
   })
+  return vm
+}
 
+test.each([
+  ['was told whether there is a code begins no other sign-in at the insurer', () => Promise.resolve({ id: 104 }), 1],
+  ['got no answer may still learn of the code from the profile', lost, 0],
+])('whoever %s', async (_, addMemberPayor, kept) => {
+  const vm = await fillIn(addMemberPayor, [], [{ member_payor_id: 104 }])
   await vm.submit()
   expect([refreshProfileCache.mock.calls.length, setScraperFlag.mock.calls.length]).toEqual([1, kept])
+})
+
+test('a plan that another tab has added isn\'t taken for the one whose answer was lost', async () => {
+  const vm = await fillIn(lost, [], [{ member_payor_id: 104 }])
+  document.dispatchEvent(new Event('visibilitychange'))
+  await flushPromises()
+  await vm.submit()
+  expect(showSuccessToast).not.toHaveBeenCalled()
 })

@@ -13,8 +13,10 @@ import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { readWayBack } from '@/core/wayBack'
+import { whenBackInFront } from '@/core/whenBackInFront'
 import { whileHere } from '@/core/whileHere'
 import { useForm } from '@/shared/forms/useForm'
+import type { MemberInsurance } from '../insurance/insurancePayorsService'
 import type { MemberPayor, SavedMemberPayor } from '../insurance/payorService'
 import { OTHER } from '../modals/insurance/InsurancePlanPayorModalCtrl'
 import type { PickerInputs } from '../modals/insurance/InsurancePlanPayorModalCtrl'
@@ -27,6 +29,10 @@ import { openMemberIdModal } from './openMemberIdModal'
 const { ADD_INSURANCE_MXPANEL_TEXT, INSURANCE_TIER, settings: { BAD_REQUEST, NOT_FOUND }, STATUS_LIST, templateUrls, TOASTS_TYPES } = OV_CONSTANTS
 const PREFIX = 'Insurance - Add Health Insurance Plan - '
 const WRONG_CREDENTIALS = 'The given credentials are invalid. Please check the data you have entered.'
+
+const plansOf = (insurances: MemberInsurance[]) => ({
+  known: insurances.map(({ member_payor_id }) => member_payor_id), current: currentPlansOf(insurances),
+})
 
 /** Adds an insurance plan, or changes the one that the address names. */
 export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInputs) {
@@ -53,7 +59,7 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
         insurancePayorsService.getInsurancePayors(),
         memberPayorId ? payorService.getMemberPayor(memberPayorId, memberPlanId) : undefined,
       ])
-      return { known: insurances.map(({ member_payor_id }) => member_payor_id), current: currentPlansOf(insurances), record }
+      return { ...plansOf(insurances), record }
     }),
     /** On the way to the insurer's own page. */
     leaving: signIn.leaving,
@@ -162,6 +168,11 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
 
   watch(() => vm.start.data?.record, (record) => { if (record) vm.data = dataOf(record) })
   watch(() => [vm.data.username, vm.data.password], () => { vm.lacksCredential = false })
+  /** One that another tab has added is neither replaced unasked nor taken for this one. */
+  let hasSent = false
+  whenBackInFront(insurancePayorsService.getInsurancePayors, (newer) => {
+    if (vm.start.data && !hasSent) Object.assign(vm.start.data, plansOf(newer))
+  })
 
   // Saving
 
@@ -179,6 +190,7 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
     const replaces = !!current.primary && isActive && !keepsTier
     const tier = replaces ? await askForTier(current, data, PREFIX) : undefined
     if (replaces && tier === undefined) return
+    hasSent = true
     await (record ? saveChange(record, data, tier) : saveNew(data, tier))
   }
 

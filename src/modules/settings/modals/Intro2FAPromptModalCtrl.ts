@@ -1,21 +1,25 @@
 import { reactive } from 'vue'
 import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
-import { sendQuietly } from '@/core/sending/sending'
+import { refusalOf } from '@/core/rest/refusals'
+import { sending } from '@/core/sending/sending'
+import { translate } from '@/core/texts/texts'
 import { useForm } from '@/shared/forms/useForm'
 
-/** The insurer's portal lets us in with a code that only the member gets. */
+/** The insurer's portal lets us in with a code that only the member gets. Nobody waits for its answer, but a wrong code is told. */
 export function Intro2FAPromptModalCtrl(
   { loginService, payorService }: Services, { modalInstance }: { modalInstance: ModalInstance },
 ) {
+  const submitting = sending((error) => refusalOf(error, 'tfa_code') ?? refusalOf(error)
+    ?? translate('This code does not work. Please log in again to get a new one.'))
   const vm = reactive({
     form: useForm(),
     code: '',
     submit() {
-      sendQuietly(payorService.submitPayorTFA(loginService.getTFAMemberPayor()!, {
+      modalInstance.close()
+      void submitting.send(() => payorService.submitPayorTFA(loginService.getTFAMemberPayor()!, {
         tfa_code: vm.code.replace(/ /g, ''), tfa_data_string: loginService.getTFADataString(),
       }))
-      modalInstance.close()
     },
     skip: () => modalInstance.close(),
   })

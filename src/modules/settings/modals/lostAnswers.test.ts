@@ -7,8 +7,10 @@ import { runController } from '@/core/screens'
 import '@/services'
 import '@/modules/kinfold/kinfoldService'
 import '@/modules/login/reset_password/resetPasswordService'
+import '../insurance/payorService'
 import '../privacy_security/twoFactorAuthService'
 import { ChangePassowrdModalCtrl } from './ChangePassowrdModalCtrl'
+import { Intro2FAPromptModalCtrl } from './Intro2FAPromptModalCtrl'
 import { VerificationCodeModalCtrl } from './VerificationCodeModalCtrl'
 
 const { commonUtils, emailStoreService, kinfoldService, resetPasswordService, touchIdService, twoFactorAuthService } = Orvia.services
@@ -73,4 +75,13 @@ test.each([
     { current_password: 'old', new_password: 'first' }, { current_password, new_password: 'second' },
   ])
   scope.stop()
+})
+
+test('a code that the insurer refuses is told, though its dialog has closed', async () => {
+  const next = vi.fn()
+  Orvia.rootScope.notification = { next }
+  const { scope, vm } = runController(Intro2FAPromptModalCtrl, { params: {}, modalInstance: { close: () => scope.stop() } })
+  vi.spyOn(Orvia.services.payorService, 'submitPayorTFA').mockRejectedValue(failed(400))
+  ;(vm as { submit(): void }).submit()
+  await vi.waitFor(() => expect(next).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ body: expect.stringContaining('code does not work') })))
 })

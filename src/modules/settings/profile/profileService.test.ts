@@ -10,7 +10,7 @@ const later = () => new Promise((resolve) => { setTimeout(resolve) })
 
 beforeEach(() => {
   answers = []
-  vi.spyOn(Divurodarez, 'one').mockReturnValue({ inBackground: () => ({ get }) } as never)
+  vi.spyOn(Divurodarez, 'one').mockReturnValue({ inBackground: () => ({ get }), put: () => Promise.reject(new Error('lost')) } as never)
   profileService.clearProfileCache()
   appStorage.set('auth_token', 't')
 })
@@ -35,4 +35,16 @@ test('an answer for a member who has left is nobody\'s', async () => {
   answers[0]!({ user: { date_of_birth: '1984-05-14' } })
   await late
   expect([profileService.memberProfile, localStorage.getItem('user_info')]).toEqual([null, null])
+})
+
+test.each([
+  ['a change has failed, for only its answer may be lost', () => profileService.updateProfile({}).catch(() => {})],
+  ['the app is in front again, for another tab may have changed it', () => document.dispatchEvent(new Event('visibilitychange'))],
+])('the profile is read anew once %s', async (_, happens) => {
+  void profileService.getProfile()
+  answers[0]!({})
+  await later()
+  await happens()
+  void profileService.getProfile()
+  expect(answers).toHaveLength(2)
 })

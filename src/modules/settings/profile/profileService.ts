@@ -74,7 +74,9 @@ export class ProfileService {
 
   // Editing, and what the member prefers
   prePopulateProfile = <T>() => this.#part(endpoints.update_profile).get<T>()
+  /** The kept profile is out of date after a failure, too: only the answer may have been lost. */
   updateProfile = (body: object) => this.#one(endpoints.update_profile).put(body)
+    .finally(() => this.services.cacheService.clearCache(endpoints.profile))
   updateProfileImage = (form: FormData) => this.#one(endpoints.update_profile_image).post(form)
   verifyEmailUpdate = (uid: string, token: string) =>
     this.#one(endpoints.email_update.base, uid, token, endpoints.email_update.verify).post()
@@ -129,5 +131,9 @@ forgetWithMember({
     Orvia.services.profileService.clearProfileCache()
     Object.assign(Orvia.rootScope, { externalServiceIdDict: undefined, mychartAllowedDataTiles: undefined })
   },
+})
+// Another tab may have changed the profile meanwhile.
+document.addEventListener('visibilitychange', () => {
+  if (!document.hidden) Orvia.services.cacheService.clearCache(endpoints.profile)
 })
 forgetWithMember({ survivesSwitch: true, forget: () => Orvia.services.profileService.resetScraperLogin() })
