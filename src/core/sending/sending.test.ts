@@ -112,12 +112,14 @@ test.each([
   ['a refusal and its reason', () => Promise.reject(failed(400, { time: ['It is taken.'] })), ['Something went wrong It is taken.']],
   ['a failure only where it has words', () => Promise.reject(failed(418)), []],
   ['a lost answer', () => Promise.reject(failed(-1, {}, 'PUT')), [`Something went wrong ${IN_DOUBT}`]],
+  ['a lost answer while nobody can look', () => Promise.reject(failed(-1)), [`Something went wrong ${IN_DOUBT}`], () => Promise.reject(failed(-1))],
+  ['what hasn\'t arrived', () => Promise.reject(failed(-1)), ['Something went wrong Not booked.'], () => Promise.resolve(undefined)],
   ['success', () => Promise.resolve(), ['Success! Booked for Ben.']],
-])('whoever has left hears of %s', async (_, answer, told) => {
+])('whoever has left hears of %s', async (_, answer, told, found?: () => Promise<undefined>) => {
   const screen = effectScope()
   const booking = screen.run(() => sending(({ status }) => status === 418 ? undefined : 'Not booked.', { form: { fields: {}, setError() {} } }))!
   const then = vi.fn()
-  const sent = booking.send(answer, then, { success: 'Booked for Ben.' })
+  const sent = booking.send(answer, then, { success: 'Booked for Ben.', found })
   screen.stop()
   await sent
   expect(then).not.toHaveBeenCalled()

@@ -116,7 +116,7 @@ export const isSendingFrom = (scope?: EffectScope) =>
 export function sending(failure: (error: ApiError) => Text, { form, isElsewhere, isQuestion, mayRepeat, outcomes = {} }: Ways = {}): Sending {
   const underWay = reactive(new Set<unknown>())
   /** Tries whose answer was lost, until it is known whether they have worked. */
-  const lost = new Map<unknown, { entry?: string, found: () => Promise<unknown>, then: (found: never) => unknown }>()
+  const lost = new Map<unknown, { entry?: string, found: () => Promise<unknown>, then: (found: never) => unknown, isUnseen?: boolean }>()
   let isOpen = true
   const inDoubtSince = new Map<unknown, number>()
   let again = () => Promise.resolve()
@@ -192,8 +192,9 @@ export function sending(failure: (error: ApiError) => Text, { form, isElsewhere,
     } catch (error) {
       if (!(NOT_FOUND in outcomes) && isGoneAlready(error as ApiError)) return () => then(undefined as Answer)
       if (!found || !isLost(error as ApiError)) throw error
-      lost.set(about, { entry: filledIn, found, then })
-      const answer = await found().catch(() => undefined)
+      const attempted = { entry: filledIn, found, then, isUnseen: false }
+      lost.set(about, attempted)
+      const answer = await found().catch(() => { attempted.isUnseen = true })
       if (answer === undefined) throw error
       lost.delete(about)
       return () => then(answer as unknown as Answer)
@@ -208,7 +209,9 @@ export function sending(failure: (error: ApiError) => Text, { form, isElsewhere,
     const isBusy = !isElsewhere && commonUtils.getExpectedExceptionStatusCodes().includes(error.status)
     // Whoever has left can't simply try again.
     const mayTryAgain = isOpen && (mayRepeat || (error.response?.config.method ?? 'POST') !== 'POST')
-    const mayHaveWorked = wasOnline && isLost(error) && !found && !mayTryAgain
+    // The next try from here looks first; whoever has left has to do so themselves.
+    const isUnknown = !found || (!isOpen && lost.get(about)?.isUnseen)
+    const mayHaveWorked = wasOnline && isLost(error) && isUnknown && !mayTryAgain
     if (mayHaveWorked) inDoubtSince.set(about, Date.now())
     const text = () => mayHaveWorked
       ? whereToLook

@@ -58,6 +58,8 @@ export function AddClinicalDataModalCtrl(services: Services, { defaultOption, fr
     askToLeave(() => true, modalInstance)
   }
 
+  /** Another visit of that day, or another dose, may be there already. */
+  const before = clinicalSummaryService.getClinicalSummaryOverview({}, true).catch(() => undefined)
   /** As it was when it went out; the form may change meanwhile. */
   let sent = form
 
@@ -141,7 +143,11 @@ export function AddClinicalDataModalCtrl(services: Services, { defaultOption, fr
       modalInstance.close()
       if (type === TYPE_OF_MODAL.vitals && wayBack.back === 'challenge_details') void leadBack('clinical_summary')
     }, {
-      success, entry, found: async () => kind!.isIn((await clinicalSummaryService.getClinicalSummaryOverview()).summary, entry) || undefined,
+      success, entry, found: async () => {
+        const [known, now] = (await Promise.all([before, clinicalSummaryService.getClinicalSummaryOverview()]))
+          .map((overview) => kind!.alike(overview?.summary ?? {}, entry)?.length ?? 0)
+        return now! > known! || undefined
+      },
     })
   }
 

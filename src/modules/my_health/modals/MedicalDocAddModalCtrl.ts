@@ -47,6 +47,8 @@ export function MedicalDocAddModalCtrl(
     if (!file) return
     if (!commonUtils.validateMedicalDocFileExtension(file.name)) vm.fileError = translate('Unsupported file type')
     else if (file.size > MEDICAL_DOC_SIZE_MB * MEGABYTE) vm.fileError = translate('File size should be less than 20MB')
+    // Like a scan that was cut off, or a file that is still in the cloud.
+    else if (!file.size) vm.fileError = translate('This file is empty')
     else vm.file = file
   }
   function clearFile() { vm.file = undefined }

@@ -32,6 +32,8 @@ export function addEditDiagnosisCtrl(services: Services, { memberHLDId, modalIns
   let editedId = memberHLDId
   /** What was sent may have arrived, though no answer came. */
   let isSent = false
+  /** Some come back: one of the same name may be there already. */
+  const before = clinicalSummaryService.getClinicalSummaryOverview({}, true).catch(() => undefined)
   const check = useForm()
   const problem = () => translateMarkup(
     'An error occurred for add diagnosis. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
@@ -102,10 +104,10 @@ export function addEditDiagnosisCtrl(services: Services, { memberHLDId, modalIns
       // Each of the two buttons goes on in its own way.
       about: id, success, entry: [body, action], correct: (added) => myHealthService.updateMemberHLD(added.id, body),
       found: edited ? undefined : async () => {
-        const { summary } = await clinicalSummaryService.getClinicalSummaryOverview()
+        const [known, { summary }] = await Promise.all([before, clinicalSummaryService.getClinicalSummaryOverview()])
         const age = toDay(body.diagnosis_end_date)!.diff(vm.dates.minDate, 'years')
-        return summary.diagnosis?.find((one) =>
-          one.self_reported && one.name === name && Math.abs(Number(one.diagnosis_age) - age) <= 1)
+        return summary.diagnosis?.find((one) => one.self_reported && one.name === name
+          && Math.abs(Number(one.diagnosis_age) - age) <= 1 && !known?.summary.diagnosis?.some(({ id }) => id === one.id))
       },
     })
   }

@@ -54,8 +54,8 @@ export interface ClinicalKind {
   noun: string
   asksForPhysician?: 'required' | 'optional'
   save: (services: Services, form: ClinicalDataForm) => Promise<unknown>
-  /** Tells whether it was saved when the answer is lost. */
-  isIn: (summary: Partial<ClinicalSummarySections>, form: ClinicalDataForm) => boolean | undefined
+  /** What the summary has of the same name and day. One more than before tells that it was saved when the answer is lost. */
+  alike: (summary: Partial<ClinicalSummarySections>, form: ClinicalDataForm) => unknown[] | undefined
   /** When the server gave no reason. */
   failure: (form: ClinicalDataForm, error: ApiError) => string | Markup
 }
@@ -78,7 +78,7 @@ const isNear = (date?: MomentInput, other: MomentInput = moment()) => Math.abs(m
 const carePlans: ClinicalKind = {
   title: 'Add a Care Plan', noun: 'care plan',
   save: ({ clinicalSummaryService }, { name, text }) => clinicalSummaryService.addPlanOfCare({ name, text }),
-  isIn: ({ care_plans }, { name }) => care_plans?.some(({ date, item }) => item === name && isNear(date)),
+  alike: ({ care_plans }, { name }) => care_plans?.filter(({ date, item }) => item === name && isNear(date)),
   failure: ({ name }) => translate('Sorry! Something didn\'t  go as planned. Your care need \'[[itemName]]\' did not save.', { itemName: name }),
 }
 const allergies: ClinicalKind = {
@@ -88,7 +88,7 @@ const allergies: ClinicalKind = {
       allergy: allergy!.id, status: status!.id, severity: severity?.id ?? null, reactions, treatment,
       onset_date: day(onsetDate), last_episode: day(lastEpisode),
     }),
-  isIn: (summary, { allergy: chosen }) => summary.allergies?.some(({ allergy }) => allergy.name === chosen!.name),
+  alike: (summary, { allergy: chosen }) => summary.allergies?.filter(({ allergy }) => allergy.name === chosen!.name),
   failure: ({ allergy }, { status }) => status === OV_CONSTANTS.settings.BAD_REQUEST
     ? translate('[[allergyName]] is already reported.', { allergyName: allergy?.name })
     : translate('Your internet connection failed. Please try again later.'),
@@ -100,8 +100,8 @@ const encounters: ClinicalKind = {
       encounter_date: toUTC(encounterDate, filterDateTime)!, physician_id: physicianId!.id, visit_type: visitType!,
       follow_up_instructions: instructions, patient_instructions: followUpPlans,
     }),
-  isIn: (summary, { encounterDate, visitType }) =>
-    summary.encounters?.some(({ description, encounter_date }) => description === visitType && isNear(encounter_date, encounterDate)),
+  alike: (summary, { encounterDate, visitType }) =>
+    summary.encounters?.filter(({ description, encounter_date }) => description === visitType && isNear(encounter_date, encounterDate)),
   failure: (_, { status }) => translate(status === OV_CONSTANTS.settings.BAD_REQUEST
     ? 'Something is wrong with the data entered for this encounter. Can you please try to enter again and see how that goes?'
     : 'An error occurred while saving the encounter. The encounter did not save.'),
@@ -113,8 +113,8 @@ const vitals: ClinicalKind = {
     return $featureFlags.fetchedFeatureFlags.useFHIRHealthData
       ? healthData.addVitals(body.results.map((result) => ({ ...result, date: body.date }))) : clinicalSummaryService.addVitals(body)
   },
-  isIn: (summary, { reportingDate, vitals: rows }) => rows.filter(({ name }) => name).every(({ name, values }) =>
-    summary.vitals?.some(({ date, result }) => result.name === name && isNear(date, reportingDate)
+  alike: (summary, { reportingDate, vitals: rows }) => summary.vitals?.filter(({ date, result }) =>
+    isNear(date, reportingDate) && rows.some(({ name, values }) => result.name === name
       && Object.values(values).every((value) => String(result.value).split('/').includes(String(value))))),
   failure: (_, { status }) => status === OV_CONSTANTS.settings.BAD_REQUEST
     ? translate('Something is not correct about the data you have entered. Please take another look at what you are trying to save.')
@@ -127,8 +127,11 @@ const immunization: ClinicalKind = {
       immunization: chosen!.id, immunization_dates: immunization_dates.map(({ timestamp }) => toUTC(timestamp, filterDateTime)!),
       ...physicianId && { physician: physicianId.id },
     }),
-  isIn: (summary, { immunization: chosen, immunization_dates: [first] }) =>
-    summary.immunizations?.some(({ date, name }) => name === chosen!.name && isNear(date, first!.timestamp)),
+  alike: (summary, { immunization: chosen, immunization_dates: [first] }) =>
+    summary.immunizations?.filter(({ name }) => name === chosen!.name)
+      // Several doses may come as one record.
+      .flatMap(({ date, multiple_practitioners }) => multiple_practitioners?.map((dose) => dose.date) ?? [date])
+      .filter((date) => isNear(date, first!.timestamp)),
   failure: () => withAgain('An error occurred while adding immunization.'),
 }
 const procedure: ClinicalKind = {
@@ -136,8 +139,8 @@ const procedure: ClinicalKind = {
   save: ({ clinicalSummaryService }, { physicianId, procedure: chosen, timestamp }) => clinicalSummaryService.addProcedure({
     timestamp: toUTC(timestamp, filterDateTime)!, physician: physicianId!.id, procedure_id: chosen!.id, new_app: true,
   }),
-  isIn: (summary, { procedure: chosen, timestamp }) =>
-    summary.procedures?.some(({ date, type }) => toTitleCase(type) === chosen!.name && isNear(date, timestamp)),
+  alike: (summary, { procedure: chosen, timestamp }) =>
+    summary.procedures?.filter(({ date, type }) => toTitleCase(type) === chosen!.name && isNear(date, timestamp)),
   failure: () => withAgain('An error occurred while adding procedure.'),
 }
 

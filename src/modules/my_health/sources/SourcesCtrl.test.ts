@@ -3,6 +3,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import '@/core/native/nativeStorageService'
 import { Orvia } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
+import { router } from '@/core/router'
 import { runController } from '@/core/screens'
 import '@/services'
 import '@/shared/commonUtils/later'
@@ -26,5 +27,21 @@ test.each([
   const vm = controlled as SourcesCtrl
   vm.deleteSource(scale)
   await vi.waitFor(() => expect([told.mock.calls.length, !!vm.deleting.failure]).toEqual([Number(isRemoved), !isRemoved]))
+  scope.stop()
+})
+
+test.each([
+  ['come back when its removal is given up', undefined, 3],
+  ['don’t lie over the page that was opened instead', {}, 2],
+])('the details of a device %s', async (_, transition, dialogs) => {
+  const { dodirUPIService, modalService } = Orvia.services
+  vi.spyOn(dodirUPIService, 'getDodirUPISources').mockResolvedValue({} as never)
+  const open = vi.spyOn(modalService, 'open').mockReset().mockImplementation(() => ({ result: Promise.reject(new Error('closed')) }) as never)
+    .mockReturnValueOnce({ result: Promise.resolve(true) } as never)
+  router.globals.transition = transition as never
+  const { scope, vm } = runController(SourcesCtrl, { params: {} })
+  await (vm as SourcesCtrl).openSourceDetail(scale)
+  expect(open).toHaveBeenCalledTimes(dialogs)
+  router.globals.transition = undefined as never
   scope.stop()
 })

@@ -4,6 +4,7 @@ import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { router } from '@/core/router'
 import { sending, whenSent } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
 import { connectingSource, connectSource } from '@/shared/commonUtils/dialogs/connections/connectSource'
@@ -118,7 +119,8 @@ export function SourcesCtrl(services: Services) {
     const wantsRemoval = await modalService.open({
       templateUrl: templateUrls.wellnessSourceDetailModal, controller: 'WellnessSourceDetailModalCtrl', resolve: { source, mayRemove },
     }).result.catch(() => false)
-    if (wantsRemoval && !await chooseRemoval(source)) void openSourceDetail(source)
+    // The question also goes with the page when another one opens.
+    if (wantsRemoval && !await chooseRemoval(source) && !router.globals.transition) void openSourceDetail(source)
   }
   function dynosenseLogin() {
     modalService.open({

@@ -40,3 +40,16 @@ test('whoever has no allergies may say so, though the platform sends `null` for 
   await vi.waitFor(() => expect((vm as AllergiesCtrl).list.data).toMatchObject({ allergies: [], has_no_allergies: false }))
   scope.stop()
 })
+
+test('nobody confirms that there are none over one that was added in another tab', async () => {
+  vi.restoreAllMocks()
+  vi.spyOn(myHealthService, 'provideGeneralIntro').mockResolvedValue()
+  const ask = vi.spyOn(allergiesService, 'getAllergies').mockResolvedValueOnce({ allergies: [], has_no_allergies: false })
+  const { scope, vm } = runController(AllergiesCtrl, { params: {} })
+  const { list } = vm as AllergiesCtrl
+  await vi.waitFor(() => expect(list.data?.allergies).toEqual([]))
+  ask.mockResolvedValue({ allergies: [{ id: 1, allergy: { name: 'Penicillin' } }], has_no_allergies: false } as never)
+  document.dispatchEvent(new Event('visibilitychange'))
+  await vi.waitFor(() => expect(list.data?.allergies).toHaveLength(1))
+  scope.stop()
+})

@@ -7,6 +7,7 @@ import type { Services } from '@/core/orvia'
 import { sending, whenSent } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { readWayBack } from '@/core/wayBack'
+import { whenBackInFront } from '@/core/whenBackInFront'
 import type { AllergyEntry, AllergyFilterPayload } from './allergiesService'
 
 const unfiltered = (): AllergyFilterPayload => ({ severity: null, status: null, type: null })
@@ -58,6 +59,8 @@ export function AllergiesCtrl(services: Services) {
   }
 
   whenSent(() => vm.list.load())
+  // Nobody may confirm that there are none when one was added elsewhere.
+  whenBackInFront(loadAllergies, (data) => { if (!vm.list.isLoading) Object.assign(vm.list, { data, error: undefined }) })
   watch(() => !!vm.list.data, () => { myHealthService.provideGeneralIntro().catch(() => {}) }, { once: true })
   return vm
 }
