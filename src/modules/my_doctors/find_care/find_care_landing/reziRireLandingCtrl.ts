@@ -15,10 +15,11 @@ export function reziRireLandingCtrl(
   const here = whileHere()
 
   async function begin() {
-    const { client_info, member_info, symptom_checker_enabled } = await here(dynamicSettingsService.memberDynamicSettings())
-    if (symptom_checker_enabled) return leadOn(SEARCH_CARE)
+    const settings = await here(dynamicSettingsService.memberDynamicSettings().catch(() => undefined))
+    if (settings?.symptom_checker_enabled) return leadOn(SEARCH_CARE)
     commonUtils.checkShowEmergencyBanner()
-    if (appStorage.get('is_guest_session', false)) return
+    if (!settings || appStorage.get('is_guest_session', false)) return
+    const { client_info, member_info } = settings
     const enabled = await here(virtualHealthService.hasPermission())
     await userInteractionService.openExplainerModal(USER_INTERACTIONS.SHOW_DOCTORS_SECTION_EXPLAINER_MODAL, {
       templateUrl: templateUrls.listViewExplainerModal, controller: 'DoctorsSectionExplainerModalCtrl',
