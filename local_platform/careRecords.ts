@@ -4,7 +4,6 @@ import type {
   DoctorForm, FacilityForm, FacilityPracticeLocation, FacilityRecord, ProviderPracticeLocation, ProviderRecord,
   ProviderSearchResult,
 } from '@/shared/records/providerRecords'
-import { formatAddress } from '@/shared/commonUtils/text/formatAddress'
 import { practiceStatus, providerStatus } from './areas/connections'
 import { everySpeciality, isLab, nameOf, providers, specialtiesNamed, vaccinationSites } from './careDirectory'
 import type { Found, SampleFacility, SampleProvider } from './careDirectory'
@@ -147,7 +146,6 @@ export function resultOf(record: ProviderRecord | FacilityRecord): ProviderSearc
   const common = {
     id, miles, favorite, is_preferred, next_available_appointment, is_client_provider: true, is_closest: (miles ?? 9) < 0.3,
     bookable: { online: can_book_appointment }, location_list: locations, nearest_address: locations?.[0],
-    address: locations?.[0] && formatAddress(locations[0]),
     practice_locations: record.practice_locations?.map((place) => ({ ...place, id: place.practice_location_id, distance: place.miles })),
   }
   return 'user' in record

@@ -1,5 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import type { ProviderToConfirm } from '@/modules/my_doctors/confirm_your_doctors/confirmYourDoctorService'
+import { formatAddress } from '@/shared/commonUtils/text/formatAddress'
 import type {
   Coverage, DoctorForm, FacilityForm, FacilityRecord, LocationProvider, ProviderRecord, ProviderSearchPage, ProviderSuggestions,
 } from '@/shared/records/providerRecords'
@@ -84,10 +85,10 @@ function suggestions(asked: Asked): ProviderSuggestions {
     specialities: isOn(asked.query.physician_data_only)
       ? [] : specialties.filter(({ name }) => name.toLowerCase().includes(text)),
     results: found(asked).slice(0, Number(asked.query.page_size ?? 10)).map((record) => {
-      const { address, is_practice, nearest_address } = resultOf(record)
+      const { is_practice, nearest_address } = resultOf(record)
       return {
         id: record.id, full_name: 'user' in record ? record.user.full_name : record.name, is_practice, profile_image: '',
-        user: 'user' in record ? record.user : undefined, address,
+        user: 'user' in record ? record.user : undefined, address: formatAddress(nearest_address ?? {}),
         city: nearest_address?.city ?? '', state: nearest_address?.state ?? '',
       }
     }),

@@ -143,8 +143,6 @@ interface SearchResult {
   practice_locations?: (ProviderPracticeLocation & { id?: number, distance?: number, vaccine_location_settings?: VaccineLocationSettings })[]
   location_list?: ProviderAddress[]
   nearest_address?: ProviderAddress & { practice_name?: string }
-  /** Of a facility, in one line. */
-  address?: string
   miles?: number
   is_closest?: boolean
   favorite?: boolean

@@ -107,6 +107,8 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   titlePage(() => (isForVaccination || screen.isFixed) && screen.heading)
   /** Members know whom they look for, and no distance leaves anybody out. */
   const isKnown = screen.isOwn || screen.isFixed
+  /** As the platform lists them, with where they practise: by that members recognise whom they want to add. */
+  const hasRows = !usesService || !!screen.records || !!screen.isFixed
 
   const scope = {
     isMyProviders: screen.isOwn, isRecordsFlow: !!screen.records, doctorsOnly: !!params.doctorsOnly || undefined,
@@ -127,7 +129,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   const vm = reactive({
     usesService, isForVaccination, screen,
     /** Visits are booked right from the results, whichever search has found them. */
-    hasCards: (usesService || isForVaccination) && !screen.records,
+    hasCards: !hasRows || isForVaccination,
     results: endlessList<CareResult>(findPage),
     shown: computed((): CareResult[] => usesService && isKnown
       ? [...vm.results.rows].sort((a, b) => (a.details.distance ?? Infinity) - (b.details.distance ?? Infinity)) : vm.results.rows),
@@ -212,7 +214,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
       if (!isForVaccination) {
         const located = place.pointOf(form).catch(() => undefined).then((from) => { if (form === vm.form) vm.from = from })
         // The platform finds it by itself.
-        if (usesService) await here(located)
+        if (!hasRows) await here(located)
       }
     }
     const reached = page > 1 && { held: vm.results.rows.length, before: vm.found }
@@ -234,9 +236,9 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   }
 
   function engineFor(form: SearchForm) {
-    if (!usesService || screen.records) return askPlatform
+    if (hasRows) return askPlatform
     if (isForPlatform(form)) return askPlatformInstead
-    if (isKnown) return askForOwn
+    if (screen.isOwn) return askForOwn
     // The service finds facilities with the providers.
     return scope.doctorsOnly ? askPlatformInstead : askService
   }

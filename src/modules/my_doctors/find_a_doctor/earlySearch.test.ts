@@ -54,3 +54,18 @@ test('a speciality among the filters hides nobody of the one that is searched fo
   await vi.waitFor(() => expect(find).toHaveBeenLastCalledWith(expect.objectContaining({ search: 'Cardiology', gender: 'F' })))
   expect(find.mock.lastCall![0]).not.toHaveProperty('speciality')
 })
+
+test('who is similar to a provider of the member’s own shows with the practice, which the second search doesn’t tell', async () => {
+  const { $featureFlags, providerSearchService } = Orvia.services
+  vi.spyOn($featureFlags, 'fetchedFeatureFlags', 'get').mockReturnValue({ useProviderSearchService: true })
+  router.globals.current = { name: 'add_doctor_suggestion' }
+  vi.spyOn(dynamicSettingsService, 'clientFeatures').mockResolvedValue({})
+  const ask = vi.spyOn(providerSearchService, 'getProviders')
+  find.mockResolvedValue({
+    count: 1, results: [{ is_practice: false, nearest_address: { practice_name: 'Elm Street Clinic' }, result_object: { id: 7, npi: '1000000007', user: { full_name: 'Lena Ortiz' } } }],
+  } as never)
+  const providerData = commonUtils.encodeParams({ locationSelect: { id: 1 }, zipcode: '35205', doctor_facility_choice: 'doctor', first_name: 'Lena', last_name: 'Ortis' })
+  const vm = effectScope().run(() => FindADoctorCtrl(Orvia.services, { params: { providerData } }))!
+  await vi.waitFor(() => expect(vm.results.rows).toHaveLength(1))
+  expect([vm.hasCards, vm.shown[0]!.platform?.nearest_address?.practice_name, ask.mock.calls.length]).toEqual([false, 'Elm Street Clinic', 0])
+})
