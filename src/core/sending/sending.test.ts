@@ -4,6 +4,7 @@ import { Orvia } from '../orvia'
 import { ApiError } from '../rest/client'
 import { router } from '../router'
 import { isSendingFrom, rememberCutOff, sending, tellCutOff, whenSent } from './sending'
+import type { LostTries } from './sending'
 
 const failed = (status: number, data: unknown = {}, method = 'POST') =>
   new ApiError(status, { status, data, config: { url: 'x', method, params: {} } })
@@ -192,6 +193,23 @@ test.each([
   expect(change).toHaveBeenCalledOnce()
   expect(then).toHaveBeenCalledExactlyOnceWith({ name: kept })
   expect(notices).toEqual(told)
+})
+
+test('a form that opens again after another page doesn’t send once more what was lost before', async () => {
+  const lost: LostTries = new Map()
+  let isCut = true
+  const add = vi.fn(() => Promise.reject<string>(failed(-1)))
+  const then = vi.fn()
+  async function visit() {
+    const page = effectScope()
+    await page.run(() => sending(() => 'Not added.', { lost }))!.send(
+      add, then, { found: () => isCut ? Promise.reject(failed(-1)) : Promise.resolve('added') })
+    page.stop()
+  }
+  await visit()
+  isCut = false
+  await visit()
+  expect([add.mock.calls.length, then.mock.calls]).toEqual([1, [['added']]])
 })
 
 test('a question keeps no dialog open, and whoever has closed it hears no more of it', async () => {

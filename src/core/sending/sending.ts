@@ -23,8 +23,8 @@ const LONGEST_WAIT = 15_000
 type Text = string | Markup | undefined
 
 interface Ways {
-  /** Gets what the platform refuses, each text under its field. */
-  form?: { fields: object, setError(name: string, text: string): void }
+  /** Gets what the platform refuses, each text under its field. Members hear of it when they change something there too late. */
+  form?: { fields: object, changedSince?: boolean, setError(name: string, text: string): void }
   /** Statuses that mean something of their own here, for whoever still looks. What comes back is shown as the failure. */
   outcomes?: Record<number, (error: ApiError) => Text | void>
   /** A second time changes nothing more, so that nobody has to look before they try again. */
@@ -33,7 +33,15 @@ interface Ways {
   isQuestion?: boolean
   /** Another service is asked, whose overload says nothing about the platform's. */
   isElsewhere?: boolean
+  /** Given by a form that another page takes the place of for a while: what was lost before isn't sent once more after it. */
+  lost?: LostTries
 }
+/** Tries whose answer was lost, until it is known whether they have worked. */
+export type LostTries = Map<unknown, {
+  entry?: string, found: () => Promise<unknown>, then: (found: never) => unknown, isHere: () => boolean
+  /** Nobody could look yet. */
+  isUnseen?: boolean
+}>
 
 /** Whoever waits for no answer can do with anything. */
 type Fitting<Answer> = [Answer] extends [void] ? unknown : Answer
@@ -113,10 +121,10 @@ export const isSendingFrom = (scope?: EffectScope) =>
  * The one way to send what members add, change, book or remove. A failure leaves everything as it was, and `failure` words
  * it: on the screen, or in a notice for whoever has left.
  */
-export function sending(failure: (error: ApiError) => Text, { form, isElsewhere, isQuestion, mayRepeat, outcomes = {} }: Ways = {}): Sending {
+export function sending(failure: (error: ApiError) => Text, {
+  form, isElsewhere, isQuestion, lost = new Map() as LostTries, mayRepeat, outcomes = {},
+}: Ways = {}): Sending {
   const underWay = reactive(new Set<unknown>())
-  /** Tries whose answer was lost, until it is known whether they have worked. */
-  const lost = new Map<unknown, { entry?: string, found: () => Promise<unknown>, then: (found: never) => unknown, isUnseen?: boolean }>()
   let isOpen = true
   const inDoubtSince = new Map<unknown, number>()
   let again = () => Promise.resolve()
@@ -138,8 +146,11 @@ export function sending(failure: (error: ApiError) => Text, { form, isElsewhere,
     change: () => Promise<Answer>, then: (answer: Answer) => unknown = () => {}, attempt: Attempt<Answer, Found> = {},
   ): Promise<void> {
     const { about, success } = attempt
-    const next = (answer: Answer) => isOpen ? then(answer)
-      : notify(TOASTS_TYPES.success, translate('Success!'), typeof success === 'function' ? success(answer) : success)
+    const next = (answer: Answer) => {
+      if (!isOpen) return notify(TOASTS_TYPES.success, translate('Success!'), typeof success === 'function' ? success(answer) : success)
+      if (form?.changedSince) tellUnchanged()
+      return then(answer)
+    }
     if (underWay.has(about) || Date.now() - (inDoubtSince.get(about) ?? 0) < SECOND_TAP) return
     underWay.add(about)
     // Whoever does something else here has read what went wrong before.
@@ -177,7 +188,7 @@ export function sending(failure: (error: ApiError) => Text, { form, isElsewhere,
       if (!correction) {
         return () => {
           if (isChanged) tellUnchanged()
-          return before.then(made as never)
+          return before.isHere() ? before.then(made as never) : then(made as Answer)
         }
       }
       // Should it fail, the record is there all the same, and nobody knows what it holds.
@@ -192,7 +203,7 @@ export function sending(failure: (error: ApiError) => Text, { form, isElsewhere,
     } catch (error) {
       if (!(NOT_FOUND in outcomes) && isGoneAlready(error as ApiError)) return () => then(undefined as Answer)
       if (!found || !isLost(error as ApiError)) throw error
-      const attempted = { entry: filledIn, found, then, isUnseen: false }
+      const attempted = { entry: filledIn, found, then, isHere: () => isOpen, isUnseen: false }
       lost.set(about, attempted)
       const answer = await found().catch(() => { attempted.isUnseen = true })
       if (answer === undefined) throw error

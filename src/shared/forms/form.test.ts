@@ -1,6 +1,8 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { defineComponent, h, reactive } from 'vue'
+import { Orvia } from '@/core/orvia'
+import { sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
 import { behaviours } from '../behaviours'
 import FloatingInput from '../form_fields/floating_input.vue'
@@ -64,6 +66,22 @@ test('a right form is sent once while its handler runs, and shows what the serve
   await input('email').setValue('ada2@sample.test')
   expect(page.text()).not.toContain('This email is taken.')
   expect(vm.form.valid).toBe(true)
+})
+
+test.each([
+  ['after it was sent is told as not saved', true, ['Your last changes weren’t saved']], ['before that is sent', false, []],
+])('what is changed %s', async (_, isLate, told) => {
+  const notices: string[] = []
+  Orvia.rootScope.notification = { next: (notice) => { notices.push(notice!.heading!) } }
+  let answer = () => {}
+  const { vm, page, input } = show(vi.fn(() => saving.send(() => new Promise<void>((resolve) => { answer = resolve }))))
+  const saving = sending(() => 'Not saved.', { form: vm.form })
+  await input('email').setValue('ada@sample.test')
+  await page.get('form').trigger('submit')
+  if (isLate) await input('email').setValue('ben@sample.test')
+  answer()
+  await flushPromises()
+  expect(notices).toEqual(told)
 })
 
 test('fields without a name are all there, and a refusal that is about no field reaches none of them', () => {

@@ -35,6 +35,7 @@ export function useField({ name, errors, element, isErrored = () => false, alone
     change() {
       field.dirty = true
       field.refusal = ''
+      if (form?.submitting) form.changedSince = true
     },
     leave() {
       afterPress(() => { field.touched = true })

@@ -42,6 +42,8 @@ export interface OvForm {
   submitted: boolean
   /** Its handler is running. */
   readonly submitting: boolean
+  /** Somebody has changed a field meanwhile. */
+  changedSince: boolean
   submit(handler?: () => unknown): Promise<void>
   /** Shows the server's refusal under a field. An empty text takes it away. */
   setError(name: string, text: string): void
@@ -64,6 +66,7 @@ export function useForm(): OvForm {
     dirty: computed(() => [...all].some((field) => field.dirty)),
     submitted: false,
     submitting: false,
+    changedSince: false,
 
     async submit(handler?: () => unknown) {
       if (form.submitting) return
@@ -92,7 +95,7 @@ export function useForm(): OvForm {
 
   async function run(handler?: () => unknown) {
     form.submitting = true
-    try { await handler?.() } finally { form.submitting = false }
+    try { await handler?.() } finally { Object.assign(form, { submitting: false, changedSince: false }) }
   }
 
   return form

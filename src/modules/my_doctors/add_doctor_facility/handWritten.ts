@@ -6,7 +6,7 @@ import { leadBack, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import { router } from '@/core/router'
 import { sending } from '@/core/sending/sending'
-import type { Sending } from '@/core/sending/sending'
+import type { LostTries, Sending } from '@/core/sending/sending'
 import { inTab } from '@/core/storage/stored'
 import type { Markup } from '@/core/texts/markup'
 import { plainText } from '@/core/texts/plainText'
@@ -56,11 +56,15 @@ interface Setting<Entry> {
   save(saving: Sending, entry: Entry): Promise<void>
 }
 
+/** Of the form that waits for its specialities. */
+let lost: LostTries = new Map()
+
 export function handWrittenForm<Entry extends HandWritten>(setting: Setting<Entry>) {
   const { accountsService, commonUtils, mixPanelService } = Orvia.services
   const waiting = inTab<HandWritten>(setting.key)
   const kept = Orvia.rootScope.latestStateParams?.fromState.name === PICKER ? waiting.get() : undefined
   waiting.remove()
+  if (!kept) lost = new Map()
 
   const form = useForm()
   const vm = reactive({
@@ -73,8 +77,13 @@ export function handWrittenForm<Entry extends HandWritten>(setting: Setting<Entr
       return states
     }),
     saving: sending(setting.failure, {
+      lost,
       // What belongs to no field is wrong with the address.
-      form: { get fields() { return { ...form.fields, '': true } }, setError: (name, text) => form.setError(name || 'zipcode', plainText(text)) },
+      form: {
+        get fields() { return { ...form.fields, '': true } },
+        get changedSince() { return form.changedSince },
+        setError: (name, text) => form.setError(name || 'zipcode', plainText(text)),
+      },
     }),
     isSaved: false,
     track: (action: string) => mixPanelService.trackEvent(setting.event + action),

@@ -31,8 +31,9 @@ export function MedicalRecordAuthorizationCtrl(services: Services, { params }: S
   const isFacility = !!params.isFacility
   const track = (action: string, more = {}) => mixPanelService.trackEvent(EVENT + action, { isFacility, providerId, ...more })
 
+  const form = useForm()
   const vm = reactive({
-    form: useForm(),
+    form,
     providers: loading(load),
     profile: loading(async () => (await profileService.getProfile()).user),
     /** Of several, those that the member ticks. */
@@ -44,7 +45,7 @@ export function MedicalRecordAuthorizationCtrl(services: Services, { params }: S
     isSignerFixed: !!Orvia.rootScope.kinfoldSectionPermissions?.restrictedSection.all,
     /** Only a practice can be one. */
     isLab: computed((): boolean => isFacility && !!vm.providers.data?.[0]?.is_lab),
-    signing: sending(() => translateMarkup('An error occurred. Please contact us at [[email]]')),
+    signing: sending(() => translateMarkup('An error occurred. Please contact us at [[email]]'), { form }),
     /** Whether to ask why is looked up first. */
     declining: sending(() => undefined),
     authorize, cancel, showTerms, goBack: () => leaving(() => goBack()), track,

@@ -43,8 +43,9 @@ export function ProvidePortalCredentialsCtrl(services: Services, { params }: Scr
   onScopeDispose(() => { isHere = false })
   Orvia.rootScope.headerTitle = translate('Login and Password')
 
+  const form = useForm()
   const vm = reactive({
-    form: useForm(), username: '', password: '', confirmPassword: '',
+    form, username: '', password: '', confirmPassword: '',
     entry: loading(load),
     /** Whose records the portal has. */
     owner: computed((): string => {
@@ -54,7 +55,7 @@ export function ProvidePortalCredentialsCtrl(services: Services, { params }: Scr
         : physician || practice || practice_names?.[0] || name
     }),
     storing: sending(() => translateMarkup(
-      'An error occurred while getting list of medical record authorizations. Please contact us at [[email]].')),
+      'An error occurred while getting list of medical record authorizations. Please contact us at [[email]].'), { form }),
     /** The portal is asked right now. */
     isChecking: false, isRefused: false,
     /** Of what was sent before the form was opened again. */
@@ -117,6 +118,7 @@ export function ProvidePortalCredentialsCtrl(services: Services, { params }: Scr
       // The form stays busy for no longer than its own request.
       void verify(entry, reply)
     }, {
+      entry: { username, password },
       found: async () => {
         const known = await findStored(entry)
         if (known) track(EVENT)

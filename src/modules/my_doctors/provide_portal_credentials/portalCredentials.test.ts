@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import '@/core/native/imageCache'
 import { Orvia } from '@/core/orvia'
+import { ApiError } from '@/core/rest/client'
 import { router } from '@/core/router'
 import { runController } from '@/core/screens'
 import '@/services'
@@ -111,6 +112,23 @@ test('a form that is opened again hears of a refusal and keeps what is typed, un
   void vm.submit()
   await vi.advanceTimersByTimeAsync(0)
   expect([vm.earlier, vm.isChecking]).toEqual([undefined, true])
+})
+
+test('a password that was corrected after a lost answer isn’t told as sent when the portal asks for none any more', async () => {
+  const notice = vi.fn()
+  Orvia.rootScope.notification = { next: notice }
+  const cut = new ApiError(-1, { status: -1, data: {}, config: { url: '', method: 'POST', params: {} } })
+  create.mockRejectedValue(cut)
+  const { vm } = open()
+  await vi.advanceTimersByTimeAsync(0)
+  const ask = vi.spyOn(doctorsService, 'getPortalList').mockRejectedValue(cut)
+  Object.assign(vm, { username: 'ada', password: 'wrong' })
+  await vm.submit()
+  ask.mockResolvedValue([])
+  vm.password = 'right'
+  await vm.submit()
+  expect(create).toHaveBeenCalledOnce()
+  expect(notice).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ heading: 'Your last changes weren’t saved' }))
 })
 
 test.each([
