@@ -1,9 +1,10 @@
 import type { Plugin } from 'vite'
-import { readEdition } from './read_source.ts'
+import type { OV_CONSTANTS } from '../src/core/constants/first.ts'
+import { readEdition, readSource } from './read_source.ts'
 
 /**
  * The pages that stand before the app, or in its place, look like its edition: "%brand%" in them is that colour of its
- * palette, "%APP_NAME%" its name.
+ * palette, "%APP_NAME%" its name, "%SUPPORT_EMAIL%" who helps.
  */
 export function editionPages(): Plugin {
   return {
@@ -11,8 +12,10 @@ export function editionPages(): Plugin {
     transformIndexHtml: {
       order: 'pre',
       async handler(html) {
-        const { APP_NAME, PALETTE } = await readEdition()
-        const values: Record<string, string> = { APP_NAME, ...PALETTE }
+        const { APP_NAME, APP_PORTAL, PALETTE } = await readEdition()
+        const { OV_CONSTANTS: { CLIENT_SUPPORT_EMAIL } } = await readSource<{ OV_CONSTANTS: typeof OV_CONSTANTS }>('core/constants/first.ts')
+        const SUPPORT_EMAIL = CLIENT_SUPPORT_EMAIL[APP_PORTAL as 'default'] ?? CLIENT_SUPPORT_EMAIL.default
+        const values: Record<string, string> = { APP_NAME, SUPPORT_EMAIL, ...PALETTE }
         return html.replace(/%(\w+)%/g, (place, name: string) => values[name] ?? place)
       },
     },

@@ -60,6 +60,17 @@ test('a question that nobody answers ends; when the member allows it later, the 
   expect(heard.slice(2)).toEqual(['here'])
 })
 
+test('who holds nothing up hears of a late answer, and keeps no screen from asking again', () => {
+  const screen = effectScope()
+  screen.run(() => factory.whenAllowed(() => heard.push('asks again')))
+  factory.getLocation(() => heard.push('here'), () => heard.push('error'), undefined, { isPatient: true })
+  vi.advanceTimersByTime(6 * GEOLOCATION_TIMEOUT)
+  expect(heard).toEqual([])
+  change('granted')
+  ask[0](HERE)
+  expect(heard).toEqual(['asks again', 'here'])
+})
+
 test('a screen that is gone hears nothing more', () => {
   const screen = effectScope()
   screen.run(() => {

@@ -56,8 +56,10 @@ export class LocationFactory {
     onScopeDispose(() => this.#waiting.delete(ask))
   }
 
+  /** `isPatient`: nothing is held up, and members may take their time to allow it. */
   getLocation(
-    onSuccess: PositionCallback, onError?: (error: Refused) => void, onUnsupported?: () => void, options: PositionOptions = {},
+    onSuccess: PositionCallback, onError?: (error: Refused) => void, onUnsupported?: () => void,
+    { isPatient, ...options }: PositionOptions & { isPatient?: boolean } = {},
   ) {
     if (Orvia.rootScope.locationPermission === NAVIGATION_PERMISSION_DENIED) {
       return onError?.({ code: GEOLOCATION_DENIED_ERROR_CODE })
@@ -66,15 +68,17 @@ export class LocationFactory {
     if (!geolocation) return onUnsupported?.()
 
     const question = {}
+    // One that may stay open for ever keeps no other screen from asking again.
+    const questions = isPatient ? new Set<object>() : this.#openQuestions
     const settings = { timeout: GEOLOCATION_TIMEOUT, enableHighAccuracy: true, ...options }
     const isOpen = () => {
       clearTimeout(timer)
-      return this.#openQuestions.delete(question)
+      return questions.delete(question)
     }
     const fail = (error: Refused) => { if (isOpen()) onError?.(error) }
     // Browsers count no time while they ask the member.
-    const timer = setTimeout(fail, settings.timeout, { code: TIMED_OUT })
-    this.#openQuestions.add(question)
+    const timer = isPatient ? undefined : setTimeout(fail, settings.timeout, { code: TIMED_OUT })
+    questions.add(question)
     if (getCurrentScope()) onScopeDispose(isOpen)
 
     geolocation.getCurrentPosition((position) => {

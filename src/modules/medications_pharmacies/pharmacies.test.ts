@@ -107,7 +107,7 @@ test('a new pharmacy that is refused leads back to the form, with all that was t
 })
 
 test('a filter holds for all pages, and ends with the next search by name', async () => {
-  Orvia.service('locationFactory', () => ({ getLocation: (_: unknown, onError: () => void) => onError() }) as never)
+  Orvia.service('locationFactory', () => ({ getLocation: (_: unknown, onError: () => void) => onError(), whenAllowed() {} }) as never)
   const { zip_code } = OV_CONSTANTS.en.LOCATION_CHOICES
   const chosen = { distance: { id: 10, display_text: '10 miles' }, zipcode: '10001', locationSelect: zip_code }
   vi.spyOn(services.modalService, 'open').mockReturnValue({ ...dialog(), result: Promise.resolve(chosen) as never })

@@ -18,9 +18,14 @@ export function PharmaciesSearchCtrl(
   // What the page beneath was opened with.
   const { filterMemberState, filters, from, page, search } = plainParams(router.globals.params)
   const { LOCATION_CHOICES, RADIUS_CHOICES } = OV_CONSTANTS[commonUtils.getCurrentLanguageCode()]
-  const position = new Promise<{ latitude?: number, longitude?: number }>((resolve) => {
+  const locate = () => new Promise<{ latitude?: number, longitude?: number }>((resolve) => {
     locationFactory.getLocation(
       ({ coords: { latitude, longitude } }) => resolve({ latitude, longitude }), () => resolve({}), () => resolve({}))
+  })
+  let position = locate()
+  locationFactory.whenAllowed(() => {
+    position = locate()
+    void found.load()
   })
 
   const vm = reactive({

@@ -42,8 +42,8 @@ export function CalendarEventAddEditCtrl(
   /** The last start that was whole: while another one is typed there is none. */
   let startDate: moment.Moment | undefined
   let startTime: Date | undefined
-  /** The end has gone past midnight with the start, and nobody has asked for a second day. */
-  let isCarried = false
+  /** By how many days the end has gone past midnight with the start, which nobody has asked for. */
+  let carried = 0
   Orvia.rootScope.pageTitle = translate(event_id ? 'Edit Event' : 'Add Event')
 
   const form = useForm()
@@ -61,7 +61,7 @@ export function CalendarEventAddEditCtrl(
       vm.fields = event ? readEvent(event, isRecurring, choices) : newEvent(choices)
       startDate = vm.fields.start_date as moment.Moment
       startTime = vm.fields.start_time
-      isCarried = !event && !moment(vm.fields.end_date).isSame(vm.fields.start_date, 'day')
+      carried = !event && !moment(vm.fields.end_date).isSame(vm.fields.start_date, 'day') ? 1 : 0
       before = bodyOf(vm.fields, choices)
       return { choices, event }
     }),
@@ -74,7 +74,7 @@ export function CalendarEventAddEditCtrl(
       if (forward_limit && dates.some((date) => date.isAfter(toDay(forward_limit), 'day'))) return 'future'
       return backward_limit && dates.some((date) => date.isBefore(toDay(backward_limit), 'day')) ? 'past' : undefined
     }),
-    moveStart, moveTime, moveEnd, moveSeries, setAllDay, setEnds, save,
+    moveStart, moveTime, setEndDate, moveEnd, moveSeries, setAllDay, setEnds, save,
     back: () => leaving(() => event_id ? leadBack(CALENDAR_EVENT_DETAIL, opened) : leadBack(HEALTH_CALENDAR_MONTHS)),
   })
 
@@ -119,26 +119,32 @@ export function CalendarEventAddEditCtrl(
     if (startTime && fields.end_time) {
       const end = moment(fields.end_time).add(moment(time).diff(startTime))
       const days = end.date() - fields.end_time.getDate()
-      if (days) isCarried = days > 0
+      carried += days
       fields.end_date = lastDay().add(days, 'days')
       fields.end_time = timeAt(end.hours(), end.minutes())
     }
     startTime = time
   }
-  function moveEnd(time?: Date) {
+  function setEndDate(date?: moment.Moment) {
+    vm.fields!.end_date = date
+    if (date) carried = 0
+  }
+  function bringBack() {
     const fields = vm.fields!
-    fields.end_time = time
-    if (!isCarried || !time || !startTime || time < startTime) return
-    isCarried = false
-    if (moment(fields.end_date).subtract(1, 'day').isSame(fields.start_date, 'day')) fields.end_date = moment(fields.start_date)
+    if (carried > 0 && fields.end_date) fields.end_date = moment(fields.end_date).subtract(carried, 'days')
+    carried = 0
+  }
+  function moveEnd(time?: Date) {
+    vm.fields!.end_time = time
+    if (time && startTime && time >= startTime) bringBack()
   }
   /** An hour that ends after midnight doesn't make two days. */
   function setAllDay(all_day: boolean) {
     const fields = vm.fields!
-    const { end_date, end_time, start_date, start_time } = fields
-    const isShort = !!start_date && !!end_time && !!start_time && end_time <= start_time && moment(end_date).diff(start_date, 'days') <= 1
+    bringBack()
     startTime = undefined
-    Object.assign(fields, { all_day, start_time: undefined, end_time: undefined, end_date: (!isShort && end_date) || start_date })
+    const { end_date, start_date } = fields
+    Object.assign(fields, { all_day, start_time: undefined, end_time: undefined, end_date: end_date ?? start_date })
     if (!start_date && end_date) beginOn(end_date)
   }
   function setEnds(ends: number) {

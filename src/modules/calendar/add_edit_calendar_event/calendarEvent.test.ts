@@ -78,6 +78,16 @@ test('an hour over midnight takes one day when it takes all of it', async () => 
   expect(shown().trim()).toBe('01-05 01-05')
 })
 
+test('a second day that was typed stays when the event takes all of it, though its start came and went', async () => {
+  const { shown, vm } = await openNew('2027-01-05T20:00:00')
+  vm.setEndDate(moment('2027-01-06'))
+  vm.moveEnd(readTime('10:00 AM'))
+  vm.moveTime(readTime('8:00 AM'))
+  vm.moveTime(readTime('8:00 PM'))
+  vm.setAllDay(true)
+  expect(shown().trim()).toBe('01-05 01-06')
+})
+
 test('what is chosen beside the fields of the form isn\'t lost without a question either', async () => {
   const { vm } = await openNew('2027-01-05T09:00:00')
   expect(isTypedAtStake()).toBe(false)

@@ -58,6 +58,18 @@ test('an invitation is accepted once, though "Back" leads to its link again', as
   expect(accept).toHaveBeenCalledTimes(2)
 })
 
+test('after an acceptance the page tells that nobody knows for whom the member may act now', async () => {
+  const { kinfoldService } = Orvia.services
+  vi.spyOn(kinfoldService, 'inviteAcceptUsingToken').mockResolvedValue({})
+  vi.spyOn(kinfoldService, 'getKinfoldSwitchChoices').mockRejectedValueOnce({ status: 500 }).mockResolvedValue([])
+  const { scope, vm } = runController(kinfoldActivityListCtrl, { params: { acceptInviteToken: 'INV4' } })
+  const page = vm as kinfoldActivityListCtrl
+  await vi.waitFor(() => expect(page.choices?.error).toBeTruthy())
+  await page.choices!.load()
+  expect(page.choices!.error).toBeUndefined()
+  scope.stop()
+})
+
 test.each([
   ['was sent before a reload counts as accepted', 'INV2', 1], ['nobody has sent before is told as refused', 'INV3', 0],
 ])('a refused invitation that %s', async (_, acceptInviteToken, thanks) => {

@@ -1,6 +1,7 @@
 import { computed, reactive, shallowRef, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
+import type { Loading } from '@/core/loading/loading'
 import { noteInAddress } from '@/core/noteInAddress'
 import { leadBack, openPage, openPath } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
@@ -68,6 +69,8 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
     feed: loading(loadFeed),
     /** How many are new on the tabs of the members. */
     updates: loading(() => Promise.all([countUpdates('family'), countUpdates('friends')])),
+    /** For whom the member may act, once an invitation was accepted. */
+    choices: undefined as Loading<unknown> | undefined,
     /** What the filter field says. */
     filterText: computed(() => {
       const chosen = usernames()
@@ -178,6 +181,7 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
       commonUtils.showSuccessToast(thank(fullName), translate('Great!  You’ve accepted the invitation.'))
       takeAway(({ details }) => details.token === token)
       reload()
+      vm.choices = loading(() => here(kinfoldService.getKinfoldSwitchChoices()).catch(leaveIfClosed))
     }, { about: token, found: () => findAccepted(token), success: thank })
   }
 

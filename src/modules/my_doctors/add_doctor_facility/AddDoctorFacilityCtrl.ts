@@ -47,7 +47,7 @@ export function AddDoctorFacilityCtrl(
     // Where nobody knows the place, the field says that it still waits.
     vm.form.fields.zipcode!.touched = true
     const position = newest(new Promise<GeolocationPosition | undefined>((found, refused) =>
-      locationFactory.getLocation(found, refused, () => found(undefined))))
+      locationFactory.getLocation(found, refused, () => found(undefined), { isPatient: true })))
     position.then((here) => {
       if (!here) return useOwn()
       track('Clicked Location Pin')

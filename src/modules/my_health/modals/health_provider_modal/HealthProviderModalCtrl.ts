@@ -22,7 +22,7 @@ type Place = Pick<DoctorSearchParams, 'latitude' | 'longitude' | 'zipcode'>
 
 /** Picks one of the member's own providers, or one found by name near a place. Closed with it. */
 export function HealthProviderModalCtrl(services: Services, { modalInstance }: { modalInstance: ModalInstance<ProviderOption | string> }) {
-  const { accountsService, commonUtils, doctorsService, profileService } = services
+  const { accountsService, commonUtils, doctorsService, locationFactory, profileService } = services
   const { LOCATION_CHOICES, RADIUS_CHOICES } = OV_CONSTANTS[commonUtils.getCurrentLanguageCode()]
   /** A second press opens no second filter. */
   const newestStates = latest()
@@ -96,8 +96,18 @@ export function HealthProviderModalCtrl(services: Services, { modalInstance }: {
   function locate() {
     const { selection } = vm
     const unlessMoved = (search: () => void) => { if (vm.selection === selection) search() }
-    devicePosition(services, false).then((position) => unlessMoved(() => searchAt(async () => position)), () => unlessMoved(searchAtHome))
+    devicePosition(services, false).then((position) => unlessMoved(() => searchAt(async () => position)), () => unlessMoved(() => {
+      searchAtHome()
+      instead = vm.selection
+    }))
   }
+  /** Home, until the member lets us know where they are. */
+  let instead: LocationSelection | undefined
+  locationFactory.whenAllowed(() => {
+    if (vm.selection !== instead) return
+    vm.selection = { ...instead, locationSelect: LOCATION_CHOICES.current_location }
+    locate()
+  })
 
   async function openLocationFilter() {
     const states = await newestStates(accountsService.getStateOptions().catch(() => []))
