@@ -5,6 +5,7 @@ import { registerStates, router } from '../router'
 import { ApiError } from '../rest/client'
 import { readWayBack } from '../wayBack'
 import { installGuard } from './index'
+import { rightRefused } from './kinfoldPermissions'
 import '../storage/appStorage'
 import '../constants/orvia_values'
 import '@/shared/commonUtils'
@@ -25,6 +26,7 @@ const kinfold = {
   rights: undefined as Record<string, { all: boolean, read: boolean }> | undefined,
   complete: true,
   getPermissions: () => kinfold.rights,
+  isOriginalUser: () => appStorage.get<UserInfo>('user_info')?.is_original_user ?? true,
   getKinfoldSwitchChoices: async () => [],
   kinfoldPermissions: vi.fn(),
   setHasCompleteAccess: (flag: boolean) => { kinfold.complete = flag },
@@ -161,6 +163,15 @@ test('rights that arrive after a switch open nothing to the next member', async 
   })
   expect(await open('allergies')).toBe('page_not_found')
   expect(kinfold.rights).toBeUndefined()
+})
+
+test.each([[true, 'allergies'], [false, 'kinfold_no_access']])('a right that is taken back meanwhile closes its page to whoever acts for somebody; own account: %s', async (is_original_user, end) => {
+  signIn({ is_original_user })
+  await open('allergies')
+  kinfold.kinfoldPermissions.mockResolvedValue({ has_complete_access: false })
+  await rightRefused()
+  await vi.waitFor(() => expect(router.globals.transition).toBeNull())
+  expect(router.globals.current.name).toBe(end)
 })
 
 test('a guest can\'t open the pages that the client closed', async () => {

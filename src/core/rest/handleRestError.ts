@@ -2,6 +2,7 @@ import { mayMove } from '../askToLeave'
 import { OV_CONSTANTS } from '../constants/first'
 import { configConstant } from '../environment'
 import { openServerError } from '../guard/errorPages'
+import { rightRefused } from '../guard/kinfoldPermissions'
 import { signInAgain } from '../guard/signInAgain'
 import { latestTarget, wantedPage } from '../guard/wantedPage'
 import { Orvia } from '../orvia'
@@ -57,6 +58,7 @@ export async function handleRestError(failed: RestErrorResponse, authorization?:
   if (failed.config.params?.ignore_error) return
   const { throttle } = Orvia.services
   const { config, status } = failed
+  if (status === settings.FORBIDDEN_CODE) void rightRefused()
   if (isSendingAnything()) {
     // This may be a part of it. `sending` tells of an overload, once it knows that the change hasn't worked.
     config.isChange = true

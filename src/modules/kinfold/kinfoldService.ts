@@ -133,7 +133,8 @@ export class KinfoldService {
   // Rights
 
   /** On its way since sign-in; a failed request is not kept. */
-  kinfoldPermissions(): Promise<KinfoldPermissionSet> {
+  kinfoldPermissions(refresh = false): Promise<KinfoldPermissionSet> {
+    if (refresh) this.#permissions = undefined
     const asked = this.#permissions ??= this.#part(endpoints.kinfold_permissions).get<KinfoldPermissionSet>()
     return asked.catch((failed: unknown) => {
       if (this.#permissions === asked) this.#permissions = undefined

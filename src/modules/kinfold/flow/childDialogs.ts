@@ -3,6 +3,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import type { ModalInstance } from '@/core/modal/modalService'
 import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
+import type { Services } from '@/core/orvia'
 import type { PageParams, RouteParams } from '@/core/routes'
 import { translate } from '@/core/texts/texts'
 import type { ChildManagement } from '@/shared/account_management/childManagement'
@@ -12,6 +13,7 @@ import { birthOf } from './birth'
 import { namesOf } from './namesOf'
 
 interface Child {
+  username?: string | null
   firstName?: string
   email?: string
   isNotificationAlreadySent?: boolean
@@ -27,10 +29,12 @@ export const ownEmailMessage = () => translate(
   { appName: Orvia.rootScope.parentCompanyName })
 
 /** Asks a parent whose the account of a child is from now on. */
-function askAboutChild({ email, firstName = '', handOver, isNotificationAlreadySent, keep }: Child) {
+function askAboutChild({ email, firstName = '', handOver, isNotificationAlreadySent, keep, username }: Child) {
   return Orvia.services.modalService.open({
     templateUrl: OV_CONSTANTS.templateUrls.aboveAgeOfConsentChildManageModal,
-    controller({ kinfoldFactory }, { modalInstance }: { modalInstance: ModalInstance }): ChildManagement {
+    // Nobody is asked about the same child once more by the app itself.
+    resolve: { child: { uuid: username } },
+    controller({ kinfoldFactory }: Services, { modalInstance }: { modalInstance: ModalInstance, child: object }): ChildManagement {
       const vm: ChildManagement = reactive({
         form: useForm(), child: { firstName, email: email?.toLowerCase() ?? '' }, isNotificationAlreadySent,
         sendNotification() {
@@ -66,8 +70,9 @@ export function showNewChildManageModal(draft: KinfoldInviteDraft, toPermissions
  * this one is opened again after it.
  */
 export function showAboveAgeOfConsentChildManageModal(member: Partial<KinfoldMember>, known: KinfoldInviteDraft, params?: RouteParams) {
-  const { email, invite_id, is_removable, kinfold_id } = member
+  const { email, invite_id, is_removable, kinfold_id, username } = member
   askAboutChild({
+    username,
     firstName: namesOf(member).invitee_first_name, email: email || member.invitee_email, isNotificationAlreadySent: !!email,
     handOver(invitee_email) {
       const draft = { ...known, kinfold_id, invite_id, invitee_email, is_removable }

@@ -10,7 +10,7 @@ import type { ApiError } from '@/core/rest/client'
 import type { ScreenInputs } from '@/core/screens'
 import { allSent, isLost, sending, sendQuietly, whenSent } from '@/core/sending/sending'
 import { forgetWithMember } from '@/core/storage/forgetWithMember'
-import { inTab } from '@/core/storage/stored'
+import { inBrowser, inTab } from '@/core/storage/stored'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { readWayBack } from '@/core/wayBack'
@@ -39,6 +39,8 @@ const accepted = new Set<string>()
 forgetWithMember({ forget: () => accepted.clear() })
 /** Those that the platform has, or may have. Being refused a second time tells that the first one counted, also after a reload. */
 const sent = inTab<string[]>('sentInvitations')
+/** Those that it has taken, from whichever tab: each press on the link in a letter opens a new one. */
+const taken = inBrowser<string[]>('acceptedInvitations')
 
 /** What happened in the member's Kinfold, and who belongs to it. */
 export function kinfoldActivityListCtrl(services: Services, { params }: ScreenInputs) {
@@ -153,12 +155,13 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
     if (!isSecondTime) sent.set([...before, token])
     accepted.add(token)
     const answer = await kinfoldService.inviteAcceptUsingToken(token).catch((error: ApiError) => {
-      if (isSecondTime && error.status === BAD_REQUEST) return undefined
+      if (error.status === BAD_REQUEST && (isSecondTime || taken.get()?.includes(token))) return undefined
       accepted.delete(token)
       if (!isSecondTime && !isLost(error)) sent.set((sent.get() ?? []).filter((one) => one !== token))
       throw error
     })
     if (!answer) return ''
+    taken.set([...taken.get() ?? [], token])
     mixPanelService.trackEvent(KINFOLD_MIXPANEL_TEXT, { type: 'accept' })
     return [answer.inviter?.first_name, answer.inviter?.last_name].filter(Boolean).join(' ')
   }

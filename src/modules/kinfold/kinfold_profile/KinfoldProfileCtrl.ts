@@ -39,7 +39,7 @@ import { useGrants } from './useGrants'
 
 const {
   KINFOLD_INVITE_STATUS: STATUS, KINFOLD_MEMBER_STATUS, KINFOLD_MIXPANEL_TEXT, KINFOLD_OTHER_RELATION, NO_PERMISSION_ID,
-  settings: { BAD_REQUEST }, templateUrls, USER_INTERACTIONS,
+  settings: { BAD_REQUEST, NOT_FOUND }, templateUrls, TOASTS_TYPES, USER_INTERACTIONS,
 } = OV_CONSTANTS
 const EVENT = 'Onboarding - Grow Your Kinfold - '
 const FAILED = 'An error occurred while updating member\'s permissions.[[aTag]] Please refresh [[aTagEnd]]. If problem persists, please contact us at [[email]].'
@@ -74,7 +74,9 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
     saving: sending(wordedAs(FAILED), { mayRepeat: true, outcomes: saidHere(wordedAs(FAILED)) }),
     inviting: sending(wordedAs(FAILED), { outcomes: { [BAD_REQUEST]: refused } }),
     removing: sending(wordedAs(inviteId ? 'An error occurred while canceling invite. Please contact us at [[email]].'
-      : 'An error occurred while removing member. Please contact us at [[email]].'), { mayRepeat: true, outcomes: gone }),
+      : 'An error occurred while removing member. Please contact us at [[email]].'), {
+      mayRepeat: true, outcomes: { ...gone, [NOT_FOUND]: tellEnded },
+    }),
     /** Of a switch to the member's account. */
     ajaxLoading: false,
     kinfoldSwitchError: undefined as string | undefined,
@@ -287,6 +289,16 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
       translate('Update successful'), success, translate('Close'), undefined, undefined, undefined,
       () => goToAddMemberFlowFinalSuccessState(),
     ), { success })
+  }
+
+  /** Whoever has accepted it meanwhile still sees what was shared. */
+  function tellEnded() {
+    gone[NOT_FOUND]!()
+    if (!inviteId) return
+    Orvia.rootScope.notification.next({
+      type: TOASTS_TYPES.alert, icon: 'icon-caution', heading: translate('This invitation isn’t open any more'),
+      body: translate('It may have been accepted. Please check your list.'),
+    })
   }
 
   function goBack() {

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import '@/core/constants/orvia_values'
 import { EDIT, validatedPermissions, VIEW } from '../permissions/grants'
@@ -58,3 +59,20 @@ test.each([
   expect(ask).toHaveBeenCalledTimes(2)
   ask.mockRestore()
 })
+
+test.each([['agrees', () => Promise.resolve()], ['refuses', () => Promise.reject('refused' as never)]])(
+  'a save that fails while a question is open still shows what is shared once the member %s', async (_, answer) => {
+    const [doctors, labs] = [OV_CONSTANTS.SECTIONS_MAP.doctors, 14]
+    const sections = [{ id: doctors, display_text: 'Providers' }, { id: labs, display_text: 'Labs' }]
+    const save = vi.fn()
+    const grants = useGrants(save, () => {})
+    const ask = vi.spyOn(Orvia.services.modalService, 'open').mockImplementationOnce((() => {
+      grants.start(sections, { [labs]: VIEW })
+      return { result: answer() }
+    }) as never)
+    grants.start(sections, {})
+    await grants.change(sections[0]!, EDIT)
+    expect(validatedPermissions(grants.selected)).toEqual({ [labs]: VIEW })
+    expect(save).not.toHaveBeenCalled()
+    ask.mockRestore()
+  })

@@ -59,10 +59,13 @@ export function useGrants(changed: () => void, sensitiveDataChanged: () => void)
   }
 
   async function change(section: KinfoldSectionChoice, pressed: number) {
-    const before = { ...vm.selected }
+    const held = vm.selected
+    const before = { ...held }
     vm.pressed = section.id
     vm.selected[section.id] = grantAfter(vm.selected[section.id], pressed)
     const isAccepted = section.id === FULL_ACCESS ? await changeAll() : await changeOne(section)
+    // The save of an earlier change has failed meanwhile, and the switches show what the platform has.
+    if (vm.selected !== held) return
     // Whoever refuses, or leaves without an answer, changes nothing: neither here nor on the server.
     if (isAccepted) changed()
     else vm.selected = before
