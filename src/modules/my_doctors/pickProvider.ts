@@ -15,7 +15,7 @@ export function pickProvider(wayBack: BackParams) {
   const { successState = '' } = wayBack
   const isPicking = mayChange('doctors') && WAITING.includes(successState)
   return {
-    isPicking, isForQuiz: isPicking && successState === 'journey_quiz_questions',
+    isPicking, isForQuiz: successState === 'journey_quiz_questions',
     // The search may have been left for the one that comes before writing a provider down.
     hand: (provider: Picked) => handProvider(provider, startOfFlow(wayBack) ?? wayBack),
   }
