@@ -67,10 +67,10 @@ export class DoctorsService extends RecordConnections {
     }
     return own
   }
-  /** Of the member's own, for when the answer to a new entry is lost. */
-  findOwn = async <Entry extends ProviderRecord | FacilityRecord>(params: DoctorSearchParams, fits: (entry: Entry) => boolean) => {
+  /** The member's own of a name. */
+  findOwn = async <Entry extends ProviderRecord | FacilityRecord>(params: DoctorSearchParams) => {
     const { results } = await this.doctorSearch({ ...params, show_associated_providers: true })
-    return recordsOf(results.map(({ result_object }) => result_object as Entry | null)).find(fits)
+    return recordsOf(results.map(({ result_object }) => result_object as Entry | null))
   }
   doctorTypeAheadSearchNew = async (params: DoctorSearchParams & { content: string }) => {
     const found = await this.#part(endpoints.doctor_type_ahead_new).get<ProviderSuggestions | null>(params)

@@ -7,6 +7,7 @@ import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import type { ScreenInputs } from '@/core/screens'
+import { additions } from '@/core/sending/additions'
 import { sending } from '@/core/sending/sending'
 import { toDay } from '@/core/texts/days'
 import { translateMarkup } from '@/core/texts/markup'
@@ -174,9 +175,20 @@ export function CalendarEventAddEditCtrl(
   function send(changes: CalendarEventBody, option?: UpdateOption) {
     const { event } = vm.page.data!
     const body = { ...restOf(event), ...changes }
-    const store = () => !event ? calendarService.createEvent(body)
-      : isRecurring ? calendarService.updateRecurringEvent(event.id, { ...body, event_datetime, ...option && { update_option: option } })
-        : calendarService.updateSingleEvent(event.id, body)
+    /** Another one may bear the same title at the same hour. */
+    const added = !event || option ? additions(() => listAlike(changes)) : undefined
+    async function store() {
+      await added?.isRead
+      return !event ? calendarService.createEvent(body)
+        : isRecurring ? calendarService.updateRecurringEvent(event.id, { ...body, event_datetime, ...option && { update_option: option } })
+          : calendarService.updateSingleEvent(event.id, body)
+    }
+    async function findNew() {
+      const one = await added!.find((events) => events, ({ event_id: id }) => id)
+      const { device_timezone } = changes
+      if (!one?.is_recurring) return one && calendarService.getSingleEvent(one.event_id, { device_timezone })
+      return calendarService.getRecurringEvent(one.event_id, { device_timezone, event_datetime: one.event_datetime })
+    }
     const success = translate(event_id ? 'Changes saved' : 'Event Added')
     return vm.saving.send<CalendarEvent>(store, (saved) => {
       // Who didn't create it has changed the occurrence that was opened.
@@ -189,8 +201,8 @@ export function CalendarEventAddEditCtrl(
       commonUtils.showSuccessToast(success)
       void leaveFor(CALENDAR_EVENT_DETAIL, { ...shown, params: event_id && from === CALENDAR_EVENT_DETAIL ? left?.params : params.params }, { replace: true })
     }, {
-      success, ...(!event_id || option) && {
-        entry: [body, option], found: () => event_id ? findMoved(changes) : findNew(changes), correct: (saved) => correct(saved, changes, option),
+      success, ...added && {
+        entry: [body, option], found: async () => !event || await isMoved(changes) ? findNew() : undefined, correct: (saved) => correct(saved, changes, option),
       },
     })
   }
@@ -204,24 +216,19 @@ export function CalendarEventAddEditCtrl(
   }
 
   /** A change that takes its occurrence out of the series would make a second one when it went out again. */
-  async function findMoved(body: CalendarEventBody) {
-    const { device_timezone } = body
-    const isMoved = await calendarService.getRecurringEvent(event_id!, { device_timezone, event_datetime }).then(() => false, (error: ApiError) => {
+  const isMoved = ({ device_timezone }: CalendarEventBody) =>
+    calendarService.getRecurringEvent(event_id!, { device_timezone, event_datetime }).then(() => false, (error: ApiError) => {
       if (error.status !== NOT_FOUND) throw error
       return true
     })
-    return isMoved ? findNew(body) : undefined
-  }
 
   /** By its title and start. */
-  async function findNew({ device_timezone, is_recurring, start_date, start_time = '00:00:00', summary }: CalendarEventBody) {
+  async function listAlike({ device_timezone, is_recurring, start_date, start_time = '00:00:00', summary }: CalendarEventBody) {
     const { events } = await calendarService.getEventList({
       device_timezone, from_datetime: `${start_date}T00:00:00`, is_after: true, result_count: AT_ONCE, search_text: summary,
     })
-    const one = readDays(events).flatMap((day) => day.events).find((event) => event.summary === summary && event.start_time === start_time
+    return readDays(events).flatMap((day) => day.events).filter((event) => event.summary === summary && event.start_time === start_time
       && !!event.is_recurring === is_recurring && (is_recurring || event.event_datetime.startsWith(start_date)))
-    if (!one?.is_recurring) return one && calendarService.getSingleEvent(one.event_id, { device_timezone })
-    return calendarService.getRecurringEvent(one.event_id, { device_timezone, event_datetime: one.event_datetime })
   }
 
   function track({ status }: CalendarEvent, repeats: boolean, option?: UpdateOption) {

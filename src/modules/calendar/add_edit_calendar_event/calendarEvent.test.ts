@@ -118,7 +118,7 @@ test('what was corrected after a lost answer reaches the event that was kept', a
   const { fields, vm } = await openNew('2027-01-05T09:00:00')
   fields.summary = 'Walk'
   const create = vi.spyOn(calendarService, 'createEvent').mockRejectedValue(lost)
-  const list = vi.spyOn(calendarService, 'getEventList').mockRejectedValueOnce(lost)
+  const list = vi.spyOn(calendarService, 'getEventList').mockResolvedValueOnce({}).mockRejectedValueOnce(lost)
   await vm.save()
 
   const { start_time } = create.mock.lastCall![0]
@@ -130,6 +130,22 @@ test('what was corrected after a lost answer reaches the event that was kept', a
   await vm.save()
   expect(create).toHaveBeenCalledOnce()
   expect(update).toHaveBeenCalledExactlyOnceWith(7, expect.objectContaining({ summary: 'Walk', notes: 'Bring water' }))
+})
+
+test('an event isn\'t taken for an older series of its title and hour, which would be overwritten', async () => {
+  const { calendarService } = Orvia.services
+  const lost = new ApiError(504, { data: {}, config: {} } as never)
+  const { fields, vm } = await openNew('2027-01-05T09:00:00')
+  Object.assign(fields, { summary: 'Physio', is_recurring: true, start_time: readTime('10:00 AM') })
+  const older = { event_id: 4, summary: 'Physio', start_time: '10:00:00', is_recurring: true, event_datetime: '2027-01-07T10:00:00' }
+  vi.spyOn(calendarService, 'getEventList').mockReset().mockResolvedValue({ events: { '2027-01-07': [older] } } as never)
+  vi.spyOn(calendarService, 'getRecurringEvent').mockReset().mockResolvedValue({ id: 4, summary: 'Physio', interval: 1 } as never)
+  const create = vi.spyOn(calendarService, 'createEvent').mockReset().mockRejectedValue(lost)
+  const update = vi.spyOn(calendarService, 'updateRecurringEvent').mockReset().mockRejectedValue(lost)
+  await vm.save()
+  fields.notes = 'Bring shoes'
+  await vm.save()
+  expect([create, update].map(({ mock }) => mock.calls.length)).toEqual([2, 0])
 })
 
 test('a series whose change got no answer is not split off twice', async () => {
@@ -146,8 +162,10 @@ test('a series whose change got no answer is not split off twice', async () => {
   await flushPromises()
   vi.spyOn(modalService, 'open').mockReturnValue({ result: Promise.resolve('following') } as never)
   const update = vi.spyOn(calendarService, 'updateRecurringEvent').mockClear().mockRejectedValue(new ApiError(504, { data: {}, config: {} } as never))
-  const split = { event_id: 7, summary: 'Refill', start_time: '10:00:00', is_recurring: true, event_datetime: series.start_datetime }
-  vi.spyOn(calendarService, 'getEventList').mockResolvedValue({ events: { '2027-01-20': [split] } } as never)
+  const listOf = (event_id: number) => ({
+    events: { '2027-01-20': [{ event_id, summary: 'Refill', start_time: '10:00:00', is_recurring: true, event_datetime: series.start_datetime }] },
+  }) as never
+  vi.spyOn(calendarService, 'getEventList').mockResolvedValueOnce(listOf(6)).mockResolvedValue(listOf(7))
   // The old series ends before this day, and nobody can tell at first.
   get.mockRejectedValueOnce(new ApiError(504, { data: {}, config: {} } as never)).mockRejectedValueOnce(new ApiError(404, { data: {}, config: {} } as never))
   await vm.save()

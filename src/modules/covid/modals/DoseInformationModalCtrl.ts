@@ -6,6 +6,7 @@ import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import { recordsOf } from '@/core/rest/recordsOf'
 import { refusalsOf } from '@/core/rest/refusals'
+import { additions } from '@/core/sending/additions'
 import { sending } from '@/core/sending/sending'
 import { toDay } from '@/core/texts/days'
 import moment from '@/core/texts/moment'
@@ -88,15 +89,17 @@ export function DoseInformationModalCtrl(
       ...(vm.location || doseInfo?.physician_location) && { physician_location: vm.location }, ...vm.newPicture && { front_image: vm.newPicture },
     }
     const update = (id: number) => clinicalSummaryService.updateImmunizationDate(String(id), { ...body, date })
+    /** The platform refuses a second dose of one day, and then the first one stands there. */
+    const added = doseInfo || !categories ? undefined : additions(() => dodirUPIService.getImmunizationDoses({ categories }).then(recordsOf))
     return vm.saving.send<unknown, ImmunizationDose>(async () => {
+      await added?.isRead
       if (!doseInfo) return clinicalSummaryService.addImmunization({ ...body, immunization_dates: [date] })
       await update(doseInfo.id)
       if (isCardGone) await IdCardsService.removeCard(card.id)
     }, () => modalInstance.dismiss(), {
-      success: translate('Changes saved'), ...!doseInfo && categories && {
+      success: translate('Changes saved'), ...added && {
         entry: [body, date], correct: ({ id }) => update(id),
-        found: async () => recordsOf(await dodirUPIService.getImmunizationDoses({ categories }))
-          .find((dose) => dose.lot_number === body.lot_number && toDay(dose.date)?.isSame(date, 'day')),
+        found: () => added.find((doses) => doses.filter((dose) => dose.lot_number === body.lot_number && toDay(dose.date)?.isSame(date, 'day'))),
       },
     })
   }

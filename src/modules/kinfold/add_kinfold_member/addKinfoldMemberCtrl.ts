@@ -168,16 +168,17 @@ export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInput
     const success = translate('[[childFirstName]] is now in your [[kinfoldTerm]], and you can use the app to manage their health information. Well done!',
       { childFirstName: member.invitee_first_name, ...term })
     const forget = forgetOnceAdded()
+    const { find, isRead } = findAdded(member)
     const added = <T>(answer: T) => {
       mixPanelService.trackEvent(KINFOLD_MIXPANEL_TEXT, { type: 'add' })
       return forget(answer)
     }
-    return vm.creating.send(() => kinfoldService.inviteKinfoldFamilyMember({ ...member, relationship: relationship!.id }).then(added), () => {
+    return vm.creating.send(() => isRead.then(() => kinfoldService.inviteKinfoldFamilyMember({ ...member, relationship: relationship!.id })).then(added), () => {
       // Nothing is lost any more by leaving.
       form.reset()
       hasMore = false
       return tellOfAdded(translate('Account Created!'), success, relationship!.category)
-    }, { success, entry: { ...member, relationship: relationship!.id }, found: () => findAdded(member).then((them) => them && added(them)) })
+    }, { success, entry: { ...member, relationship: relationship!.id }, found: () => find().then((them) => them && added(them)) })
   }
 
   async function cancel() {

@@ -22,7 +22,8 @@ test('a child whom the platform knows by the username keeps its names there, and
   const known = { username: 'mary', relation_category: 'Children', status: 'ATTESTATION_SIGNED' }
   vi.spyOn(kinfoldService, 'getKinfoldSwitchChoices').mockResolvedValue([
     { ...known, id: 2, relationship: 'daughter', display_text: 'Mary Ann Marsh' }])
-  vi.spyOn(kinfoldService, 'getKinfoldMembers').mockResolvedValue([{ ...known, first_name: 'Mary Ann' }])
+  vi.spyOn(kinfoldService, 'getKinfoldMembers').mockResolvedValueOnce([]).mockResolvedValueOnce([])
+    .mockResolvedValue([{ ...known, first_name: 'Mary Ann' }])
   const sign = vi.spyOn(kinfoldService, 'addParentAttestation').mockRejectedValue(lost)
   const thank = vi.spyOn(commonUtils, 'thumbsUpModal').mockReturnValue(undefined as never)
 

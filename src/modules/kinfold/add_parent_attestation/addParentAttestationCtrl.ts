@@ -92,7 +92,9 @@ export function addParentAttestationCtrl(services: Services, { params }: ScreenI
     const values = { childFirstName, ...term, adultAge: ADULT_AGE }
     const success = translate('Nice! You’ve added [[childFirstName]] to your family [[kinfoldTerm]].', values)
     const forget = forgetOnceAdded()
-    return vm.signing.send(() => kinfoldService.addParentAttestation({ ...signedFor, signature }).then(forget), () => {
+    const { find, isRead } = findAdded(
+      signedFor, ({ parent_attestation_exists, status }) => parent_attestation_exists || status === ATTESTATION_SIGNED)
+    return vm.signing.send(() => isRead.then(() => kinfoldService.addParentAttestation({ ...signedFor, signature })).then(forget), () => {
       vm.signatureData = ''
       // Nothing is missing any more.
       vm.form.reset()
@@ -101,9 +103,7 @@ export function addParentAttestationCtrl(services: Services, { params }: ScreenI
         : 'You now have permission to manage [[childFirstName]]’s account. You can transfer ownership to [[childFirstName]] at any time', values),
       signedFor.relation_category)
     }, {
-      success, entry: signature, found: () => findAdded(
-        signedFor, ({ parent_attestation_exists, status }) => parent_attestation_exists || status === ATTESTATION_SIGNED,
-      ).then((them) => them && forget(them)),
+      success, entry: signature, found: () => find().then((them) => them && forget(them)),
     })
   }
 

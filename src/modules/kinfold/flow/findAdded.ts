@@ -1,23 +1,33 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
+import { additions } from '@/core/sending/additions'
 import type { KinfoldInviteDraft, KinfoldMember } from '@/shared/records/kinfoldMember'
 import { readMembers } from '../members/memberLists'
 
 const { KINFOLD_INVITE_STATUS: { SUGGESTION }, KINFOLD_RELATION_TYPES: { FAMILY, FRIENDS } } = OV_CONSTANTS
 
-/** Whoever was added or invited although the answer got lost: they are in the lists by now, and no longer as they were. */
-export async function findAdded(
+/**
+ * For somebody who may be added or invited although the answer got lost: then they are in the lists, and no longer as they were
+ * before.
+ */
+export function findAdded(
   {
     invitee_date_of_birth, invitee_email, invitee_first_name, related_member_username: username, status: before = SUGGESTION,
   }: KinfoldInviteDraft,
   hasChanged = ({ status }: KinfoldMember) => status !== before,
-): Promise<KinfoldMember | undefined> {
-  Orvia.services.kinfoldService.membersChanged()
-  const lists = await Promise.all([readMembers(FAMILY), readMembers(FRIENDS)])
+) {
+  const { find, isRead } = additions(async () => (await Promise.all([readMembers(FAMILY), readMembers(FRIENDS)])).flat())
   const hasAddress = ({ email, invitee_email: other }: KinfoldMember) =>
     [email, other].some((one) => one?.toLowerCase() === invitee_email!.toLowerCase())
   // Young children have no address.
   const isThem = (member: KinfoldMember) => username ? member.username === username : invitee_email ? hasAddress(member)
     : member.first_name === invitee_first_name && [member.date_of_birth, member.invitee_date_of_birth].includes(invitee_date_of_birth)
-  return lists.flat().find((member) => hasChanged(member) && isThem(member))
+  return {
+    isRead,
+    find() {
+      Orvia.services.kinfoldService.membersChanged()
+      return find((members) => members.filter((member) => hasChanged(member) && isThem(member)),
+        ({ invite_id, kinfold_id, status }) => `${invite_id} ${kinfold_id} ${status}`)
+    },
+  }
 }

@@ -227,11 +227,12 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
       ? '[[ firstName ]] [[ lastName ]] has been notified that you want them to take ownership of their account.'
       : '[[ firstName ]] [[ lastName ]] has been notified that you’d like them to join your [[ kinfoldTerm ]].', { ...nameOf(member), ...term })
     const forget = forgetOnceAdded()
+    const { find, isRead } = findAdded(member)
     const added = <T>(answer: T) => {
       mixPanelService.trackEvent(KINFOLD_MIXPANEL_TEXT, { type: 'add' })
       return forget(answer)
     }
-    return vm.inviting.send(() => id ? inviteAgain(id, member).then(forget) : invite(member, invite_permissions).then(added), () => {
+    return vm.inviting.send(() => id ? inviteAgain(id, member).then(forget) : isRead.then(() => invite(member, invite_permissions)).then(added), () => {
       checkUnsavedForms.resetAllData()
       // It stays open over the next page.
       commonUtils.thumbsUpModal(
@@ -240,7 +241,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
       goToAddMemberFlowFinalSuccessState(isAdding ? isFriend ? 'friends' : 'family' : undefined)
     }, {
       success, ...!id && {
-        entry: rights, found: () => findAdded(member).then((them) => them && added(them)),
+        entry: rights, found: () => find().then((them) => them && added(them)),
         correct: ({ invite_id }: KinfoldMember) => invite_id ? kinfoldService.updateKinfoldInvite(rights, invite_id) : undefined,
       },
     })

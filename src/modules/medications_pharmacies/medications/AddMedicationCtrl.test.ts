@@ -15,7 +15,7 @@ import { emptyForm, keepForm } from './prescriptionForm'
 
 test.each([
   ['that are changed after the answer got lost reach the medicine that was added all the same', [], 1, [[107, ['08:00']]], 'ADD_MEDICATION_SUCCESS'],
-  ['of a lost try are not taken for kept where members had the medicine before', [{ id: 107 }], 2, [], 'ADD_PHOTOS'],
+  ['of a lost try are not taken for kept where members had the medicine before', [{ id: 107, pharmaceutical: { id: 7 } }], 2, [], 'ADD_PHOTOS'],
 ])('times %s', async (_, before, tries, corrected, page) => {
   const lost = new ApiError(-1, { status: -1, data: {}, config: { url: '', method: 'POST', params: {} } })
   vi.spyOn(Orvia.services.throttle, 'countFailedStatus').mockImplementation(() => {})

@@ -13,6 +13,7 @@ import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { refusalsOf } from '@/core/rest/refusals'
 import type { ScreenInputs } from '@/core/screens'
+import { additions } from '@/core/sending/additions'
 import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
@@ -61,9 +62,9 @@ export function AddMedicationCtrl(
   const { doctor = none, pharmacy = none } = start
   Object.assign(start, { doctor, pharmacy })
 
-  const ownIds = () => isEditing ? undefined
-    : medicPharmaciesService.search({}).then(({ prescriptions }) => prescriptions.map(({ id }) => id), () => undefined)
-  let idsBefore = ownIds()
+  /** What members had before holds neither their new reminder nor their refill. */
+  const readOwn = () => isEditing ? undefined : additions(() => medicPharmaciesService.search({}))
+  let added = readOwn()
 
   const newestProducts = latest()
   const products = shallowRef<Pharmaceutical[]>([])
@@ -243,7 +244,7 @@ export function AddMedicationCtrl(
     vm.existing = vm.imageError = undefined
     vm.data = emptyForm(vm.data.type)
     vm.searchText = ''
-    idsBefore = ownIds()
+    added = readOwn()
     if (vm.names.error) void vm.names.load()
     show('FIND_MEDICATION')
   }
@@ -309,14 +310,11 @@ export function AddMedicationCtrl(
     }
     noteAdded(type)
   }
-  /** What members had before is no sign that a lost try has worked: it holds neither their new reminder nor their refill. */
   async function findNew(sent: PrescriptionSubmission, type: MedicationCategory) {
-    const [known, { prescriptions }] = await Promise.all([idsBefore, medicPharmaciesService.search({})])
-    const added = known && prescriptions.find(({ id, pharmaceutical, rx_id }) =>
-      !known.includes(id) && pharmaceutical.id === sent.pharmaceutical && (rx_id || undefined) === sent.rx_id)
-    if (!added) return
-    noteAdded(type)
-    return added
+    const found = await added!.find(({ prescriptions }) => prescriptions.filter(({ pharmaceutical, rx_id }) =>
+      pharmaceutical.id === sent.pharmaceutical && (rx_id || undefined) === sent.rx_id))
+    if (found) noteAdded(type)
+    return found
   }
   /** Whoever has left by then has added it all the same. */
   function noteAdded({ id }: MedicationCategory) {

@@ -14,14 +14,15 @@ test.each([
   ['counts as reported when it is the latest', { prescription_fill: { date: '2026-12-20' }, historical_prescription_fills: [{ date: '2026-11-20' }] }, 1],
   ['counts as reported when others are later', { prescription_fill: null, historical_prescription_fills: [{ date: '2026-12-20' }] }, 1],
   ['has failed when the platform knows nothing of it', { prescription_fill: { date: '2026-11-20' }, historical_prescription_fills: null }, 0],
-])('a refill whose answer got lost %s', async (_, medicine, closings) => {
+  ['has failed when only another one is of that day', { prescription_fill: { date: '2026-12-20' } }, 0, { prescription_fill: { date: '2026-12-20' } }],
+])('a refill whose answer got lost %s', async (_, medicine, closings, before: object = {}) => {
   const { medicPharmaciesService, modalService, prescriptionService, profileService, throttle } = Orvia.services
   vi.spyOn(throttle, 'countFailedStatus').mockImplementation(() => {})
   vi.spyOn(profileService, 'getProfile').mockResolvedValue({} as never)
   vi.spyOn(modalService, 'open').mockReturnValue({ result: Promise.resolve() } as never)
   vi.spyOn(medicPharmaciesService, 'createPrescriptionFill')
     .mockRejectedValue(new ApiError(504, { status: 504, data: {}, config: { url: '', method: 'POST', params: {} } }))
-  vi.spyOn(prescriptionService, 'getPrescriptionOverview').mockResolvedValue(medicine as never)
+  vi.spyOn(prescriptionService, 'getPrescriptionOverview').mockResolvedValueOnce(before as never).mockResolvedValue(medicine as never)
   const close = vi.fn()
   const vm = effectScope().run(() => AddRefillModalCtrl(Orvia.services, {
     memberPharmaceuticalId: 61, modalInstance: { close, dismiss: () => {}, result: Promise.resolve('REFILL_REPORTED') },

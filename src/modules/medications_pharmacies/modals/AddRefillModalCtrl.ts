@@ -4,6 +4,7 @@ import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { refusalsOf } from '@/core/rest/refusals'
+import { additions } from '@/core/sending/additions'
 import { sending } from '@/core/sending/sending'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
@@ -29,6 +30,8 @@ export function AddRefillModalCtrl(
   const other = { id: OTHER_OPTION, name: translate('Other') }
   const none = { id: NONE_OPTION, name: translate('None') }
   const form = useForm()
+  /** The insurer may have told of another one of that day. */
+  const added = additions(() => prescriptionService.getPrescriptionOverview(memberPharmaceuticalId, { ignore_error: true }))
   const vm = reactive({
     form,
     date: undefined as string | undefined,
@@ -79,13 +82,10 @@ export function AddRefillModalCtrl(
     await vm.saving.send(
       () => medicPharmaciesService.createPrescriptionFill(fill),
       () => modalInstance.close(medicationActionService.STATES.REFILL_REPORTED),
-      { entry: fill, found: () => isReported(fill), success: translate('Your refill has been saved.') })
+      { entry: fill, found: () => isReported(fill.date), success: translate('Your refill has been saved.') })
   }
-  async function isReported({ date, memberPharmaceutical }: PrescriptionFill) {
-    const { historical_prescription_fills: earlier, prescription_fill: latest } =
-      await prescriptionService.getPrescriptionOverview(memberPharmaceutical, { ignore_error: true })
-    return [latest, ...earlier ?? []].find((fill) => fill?.date === date) ?? undefined
-  }
+  const isReported = (date: string) => added.find(({ historical_prescription_fills: earlier, prescription_fill: latest }) =>
+    [latest, ...earlier ?? []].filter((fill) => fill?.date === date))
 
   profileService.getProfile().then(({ user }) => { vm.dates.minDate = user?.date_of_birth ?? datePickerOptions.minDate }, () => {})
   return vm

@@ -144,7 +144,8 @@ export function preVisitCards(services: Services, track: (event: string) => void
       Object.assign(vm, { screen: undefined, wallet: undefined })
     }, edited || !before ? { about: edited } : {
       about: kind,
-      found: async () => (await findCards()).find((card) => !before.some(({ id }) => id === card.id)),
+      // Another card may have come into the wallet meanwhile.
+      found: async () => (await findCards()).find((card) => card.name?.trim() === changes.name!.trim() && !before.some(({ id }) => id === card.id)),
       entry: changes, correct: ({ id }) => IdCardsService.updateCard(id, changes),
     })
   }

@@ -173,14 +173,19 @@ test('an upload that the end of a session cuts off leaves the way free for the n
   expect(iOSHealthService.getSyncStatusAppleHealth()).toBe(false)
 })
 
-test.each([['is there', 168, true], ['corrects another one', 186, false]])('a reading whose answer got lost %s', async (_, stored, isSaved) => {
+test.each([
+  ['a reading is there', 'weight', { value: 168 }, [], [168], true],
+  ['a reading corrects another one', 'weight', { value: 168 }, [186], [186], false],
+  ['a blood pressure corrects another one', 'bloodPressure', { systolic: 120, diastolic: 80 }, ['210/80'], ['210/80'], false],
+])('after a lost answer, %s', async (_, activeView, entry, before, after, isSaved) => {
   const { myHealthService, throttle } = Orvia.services
   vi.spyOn(throttle, 'countFailedStatus').mockImplementation(() => {})
+  const readings = (values: (number | string)[]) => values.map((value) => ({ value, unit: '', timestamp: '2024-03-05T13:15:00' }))
   vi.spyOn(myHealthService, 'addDataPoint').mockRejectedValue(new ApiError(-1, { status: -1, data: {}, config: { url: '', method: 'POST', params: {} } }))
-  vi.spyOn(myHealthService, 'getAllData').mockResolvedValue([{ value: stored, unit: 'lbs', timestamp: '2024-03-05T13:15:00' }])
+  vi.spyOn(myHealthService, 'getAllData').mockResolvedValueOnce(readings(before)).mockResolvedValue(readings(after))
   const close = vi.fn()
-  const vm = runController(AddDataPointModalCtrl, { params: {}, activeView: 'weight', modalInstance: { close } }).vm as AddDataPointModalCtrl
-  Object.assign(vm.entry, { date: '2024-03-05', time: new Date('2024-03-05T13:15:00Z'), value: 168 })
+  const vm = runController(AddDataPointModalCtrl, { params: {}, activeView, modalInstance: { close } }).vm as AddDataPointModalCtrl
+  Object.assign(vm.entry, { date: '2024-03-05', time: new Date('2024-03-05T13:15:00Z'), ...entry })
   await vm.save()
   expect(close).toHaveBeenCalledTimes(isSaved ? 1 : 0)
 })

@@ -6,6 +6,7 @@ import { loading } from '@/core/loading/loading'
 import type { ModalInstance } from '@/core/modal/modalService'
 import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
+import { additions } from '@/core/sending/additions'
 import { sending } from '@/core/sending/sending'
 import { inTab } from '@/core/storage/stored'
 import { translateMarkup } from '@/core/texts/markup'
@@ -59,7 +60,7 @@ export function AddClinicalDataModalCtrl(services: Services, { defaultOption, fr
   }
 
   /** Another visit of that day, or another dose, may be there already. */
-  const before = clinicalSummaryService.getClinicalSummaryOverview({}, true).catch(() => undefined)
+  const added = additions(() => clinicalSummaryService.getClinicalSummaryOverview({}, true))
   /** As it was when it went out; the form may change meanwhile. */
   let sent = form
 
@@ -143,11 +144,7 @@ export function AddClinicalDataModalCtrl(services: Services, { defaultOption, fr
       modalInstance.close()
       if (type === TYPE_OF_MODAL.vitals && wayBack.back === 'challenge_details') void leadBack('clinical_summary')
     }, {
-      success, entry, found: async () => {
-        const [known, now] = (await Promise.all([before, clinicalSummaryService.getClinicalSummaryOverview()]))
-          .map((overview) => kind!.alike(overview?.summary ?? {}, entry)?.length ?? 0)
-        return now! > known! || undefined
-      },
+      success, entry, found: () => added.find(({ summary }) => kind!.alike(summary, entry)),
     })
   }
 

@@ -4,6 +4,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import type { ModalInstance } from '@/core/modal/modalService'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { additions } from '@/core/sending/additions'
 import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
@@ -26,7 +27,7 @@ export function MedicalDocAddModalCtrl(
 ) {
   const form = useForm()
   /** All that are there already; the page may show some of them. Several can have one name, like the pages of a letter. */
-  const before = medicalDocsService.getMedicalDocsOverview().catch(() => undefined)
+  const added = additions(() => medicalDocsService.getMedicalDocsOverview())
   const vm = reactive({
     form,
     name: DOC_TYPE_NAME_MAPPING[doc_type as keyof typeof DOC_TYPE_NAME_MAPPING] ?? '',
@@ -65,11 +66,8 @@ export function MedicalDocAddModalCtrl(
       commonUtils.showSuccessToast(success)
       modalInstance.close()
     }, {
-      success, entry: [name, file.name, file.size, file.lastModified], found: async () => {
-        const [known, all] = await Promise.all([before, medicalDocsService.getMedicalDocsOverview()])
-        return known && all.find(({ created_at, id, name: own }) =>
-          own === name && !known.some((one) => one.id === id) && moment().diff(moment.utc(created_at), 'minutes') < JUST_NOW)
-      },
+      success, entry: [name, file.name, file.size, file.lastModified], found: () => added.find((documents) => documents.filter((one) =>
+        one.name === name && moment().diff(moment.utc(one.created_at), 'minutes') < JUST_NOW)),
     })
   }
   return vm

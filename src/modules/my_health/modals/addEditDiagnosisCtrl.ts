@@ -6,6 +6,7 @@ import { loading } from '@/core/loading/loading'
 import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
+import { additions } from '@/core/sending/additions'
 import { sending } from '@/core/sending/sending'
 import { toDay } from '@/core/texts/days'
 import { translateMarkup } from '@/core/texts/markup'
@@ -33,7 +34,7 @@ export function addEditDiagnosisCtrl(services: Services, { memberHLDId, modalIns
   /** What was sent may have arrived, though no answer came. */
   let isSent = false
   /** Some come back: one of the same name may be there already. */
-  const before = clinicalSummaryService.getClinicalSummaryOverview({}, true).catch(() => undefined)
+  const known = additions(() => clinicalSummaryService.getClinicalSummaryOverview({}, true))
   const check = useForm()
   const problem = () => translateMarkup(
     'An error occurred for add diagnosis. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
@@ -103,11 +104,10 @@ export function addEditDiagnosisCtrl(services: Services, { memberHLDId, modalIns
     }, {
       // Each of the two buttons goes on in its own way.
       about: id, success, entry: [body, action], correct: (added) => myHealthService.updateMemberHLD(added.id, body),
-      found: edited ? undefined : async () => {
-        const [known, { summary }] = await Promise.all([before, clinicalSummaryService.getClinicalSummaryOverview()])
+      found: edited ? undefined : () => {
         const age = toDay(body.diagnosis_end_date)!.diff(vm.dates.minDate, 'years')
-        return summary.diagnosis?.find((one) => one.self_reported && one.name === name
-          && Math.abs(Number(one.diagnosis_age) - age) <= 1 && !known?.summary.diagnosis?.some(({ id }) => id === one.id))
+        return known.find(({ summary }) => summary.diagnosis?.filter((one) =>
+          one.self_reported && one.name === name && Math.abs(Number(one.diagnosis_age) - age) <= 1))
       },
     })
   }

@@ -3,6 +3,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { recordsOf } from '@/core/rest/recordsOf'
+import { additions } from '@/core/sending/additions'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import type { IdCard } from '../id_cards/IdCardsService'
@@ -18,8 +19,7 @@ export function AddIDCardCtrl(services: Services, { record }: { record?: object 
     addIdCard, goBack,
   })
 
-  const readWallet = () => IdCardsService.getForForm<IdCard[]>().then(recordsOf)
-  const kept = readWallet().then((cards) => cards.map(({ id }) => id), () => undefined)
+  const added = additions(() => IdCardsService.getForForm<IdCard[]>().then(recordsOf))
   askToLeave(() => !!vm.cardFrontImageData || !!vm.cardBackImageData || !!vm.data.cardName)
 
   async function addIdCard() {
@@ -35,14 +35,11 @@ export function AddIDCardCtrl(services: Services, { record }: { record?: object 
       mixPanelService.trackEvent(OV_CONSTANTS.DIGITAL_WALLET_MIXPANEL_TEXT, { type: 'Custom Card', name: cardName, card_type })
       void openPage('id_cards', { card: id }, { replace: true })
     }, {
-      found: () => findNew(card), entry: card, correct: ({ id }) => IdCardsService.updateCard(id, card),
+      // Another card may have come into the wallet meanwhile, from another tab or a new plan.
+      found: () => added.find((cards) => cards.filter(({ name }) => name?.trim() === card.name.trim())),
+      entry: card, correct: ({ id }) => IdCardsService.updateCard(id, card),
       success: translate('[[name]] has been added', { name: card.name }),
     })
-  }
-  /** Another card may have come into the wallet meanwhile, from another tab or a new plan. */
-  async function findNew({ name }: { name: string }) {
-    const before = await kept
-    return before && (await readWallet()).find((card) => !before.includes(card.id) && card.name?.trim() === name.trim())
   }
 
   function goBack() {

@@ -12,13 +12,15 @@ const { allergiesService, commonUtils, throttle } = Orvia.services
 const cut = new ApiError(-1, { status: -1, data: {}, config: { url: '', method: 'POST', params: {} } })
 
 test.each([
-  ['its severity', 'Severe', 1],
-  ['another severity', 'Mild', 0],
-])('an allergy whose answer got lost counts as saved only when the list has it with %s', async (_, severity, times) => {
+  ['has it with its severity', 'Severe', [], 1],
+  ['has it with another severity', 'Mild', [], 0],
+  ['had it before', 'Severe', [1], 0],
+])('an allergy whose answer got lost counts as saved only when it is new in the list, which %s', async (_, severity, before, times) => {
   vi.spyOn(throttle, 'countFailedStatus').mockImplementation(() => {})
   vi.spyOn(allergiesService, 'getAllergyAddChoices').mockRejectedValue(cut)
   vi.spyOn(allergiesService, 'addAllergy').mockRejectedValue(cut)
-  vi.spyOn(allergiesService, 'getAllergies').mockResolvedValue({ allergies: [{ id: 1, allergy: { name: 'Latex' }, severity }] } as never)
+  const listOf = (ids: number[]) => ({ allergies: ids.map((id) => ({ id, allergy: { name: 'Latex' }, severity })) }) as never
+  vi.spyOn(allergiesService, 'getAllergies').mockResolvedValueOnce(listOf(before)).mockResolvedValue(listOf([1]))
   const told = commonUtils.showSuccessToast = vi.fn()
   const { scope, vm } = runController(AddEditAllergyCtrl, { params: {} })
   const { form, saveData } = vm as AddEditAllergyCtrl

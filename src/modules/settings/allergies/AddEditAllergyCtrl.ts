@@ -6,6 +6,7 @@ import { leadBack } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import type { ScreenInputs } from '@/core/screens'
+import { additions } from '@/core/sending/additions'
 import { sending } from '@/core/sending/sending'
 import type { Attempt, Sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
@@ -25,6 +26,9 @@ export function AddEditAllergyCtrl(services: Services, { params }: ScreenInputs)
   const id = Number(params.allergyId) || undefined
   /** The newer service takes words where the platform takes ids. */
   const speaksInWords = !!$featureFlags.fetchedFeatureFlags.useFHIRHealthData
+
+  /** The list may have the same allergy already. */
+  const added = id ? undefined : additions(() => allergiesService.getAllergies({}))
 
   const form = reactive({
     allergy: undefined as AllergyNameChoice | undefined, name: '',
@@ -89,9 +93,9 @@ export function AddEditAllergyCtrl(services: Services, { params }: ScreenInputs)
       vm.saving, () => speaksInWords ? healthData.addAllergyIntolerance(body) : allergiesService.addAllergy(body),
       'Nice! You’ve successfully added your allergy.',
       {
-        about: form.allergy!.id, entry: body, correct: ({ id: added }) => allergiesService.updateAllergy(added, body),
-        found: async () => (await allergiesService.getAllergies({})).allergies.find((entry) =>
-          shownName(entry) === name && (entry.severity ?? undefined) === severity),
+        about: form.allergy!.id, entry: body, correct: (saved) => allergiesService.updateAllergy(saved.id, body),
+        found: () => added!.find(({ allergies }) => allergies.filter((entry) =>
+          shownName(entry) === name && (entry.severity ?? undefined) === severity)),
       })
   }
   function removeAllergy() {

@@ -255,7 +255,9 @@ export function MfConnectCtrl(_: Services, { client, data, events, modalInstance
       vm.views = [{ name: 'validating', connection: { ...connection, portal: connection.portal ?? portal } }]
     }, {
       about: step,
-      found: async () => (await client.findConnectionsForUser()).find(({ id }) => !before.some((one) => one.id === id)),
+      // Another tab may have connected another portal, which must never get this password.
+      found: async () => (await client.findConnectionsForUser()).find((made) =>
+        (!portal || isLinked(portal.id, [made])) && !before.some(({ id }) => id === made.id)),
       entry: credentials, correct: (made) => store({ ...made, credentials: { ...credentials } }),
     })
   }

@@ -174,11 +174,12 @@ test.each([
 
 test.each([
   ['a corrected password is the one that counts', 2, 'update new'], ['another portal is connected, too', 4, 'create new'],
-])('after an answer got lost, %s', async (_, portalId, next) => {
+  ['no other tab\'s portal gets the password', 2, 'create new', 9],
+] as const)('after an answer got lost, %s', async (_, portalId, next, there: number = 2) => {
   const lost = { status: 0, response: { config: { method: 'POST' } } }
   const sent: string[] = []
   const vm = open({
-    findConnectionsForUser: vi.fn().mockResolvedValueOnce([]).mockRejectedValueOnce(lost).mockResolvedValue([connection('JOB_REFRESHING')]),
+    findConnectionsForUser: vi.fn().mockResolvedValueOnce([]).mockRejectedValueOnce(lost).mockResolvedValue([{ ...connection('JOB_REFRESHING'), portal: { id: there } }]),
     createConnection: async ({ credentials }: MfConnection) => {
       if (sent.push(`create ${credentials!.password}`) === 1) throw lost
       return { id: 5 }

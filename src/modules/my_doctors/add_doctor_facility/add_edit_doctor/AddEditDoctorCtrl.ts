@@ -1,6 +1,7 @@
 import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
+import { additions } from '@/core/sending/additions'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { titlePage } from '@/core/titlePage'
@@ -42,11 +43,13 @@ export function AddEditDoctorCtrl(
     save(saving, written) {
       const body = toBody(written) as DoctorForm
       if (id) return saving.send(() => doctorsService.editDoctor(id, body), () => showProfile(id), { success: translate('Changes saved') })
-      return saving.send(() => doctorsService.addDoctor(body), added, {
+      /** The same one may be there already, at another place. */
+      const own = additions(() => doctorsService.findOwn<ProviderRecord>({ search: written.last_name, physician_data_only: true }))
+      return saving.send(() => own.isRead.then(() => doctorsService.addDoctor(body)), added, {
         success: translate('[[name]] has been added', { name: `${written.first_name} ${written.last_name}` }),
         entry: body, correct: (saved) => doctorsService.editDoctor(saved.id, body),
-        found: () => doctorsService.findOwn<ProviderRecord>({ search: written.last_name, physician_data_only: true }, ({ practice_locations, user }) =>
-          user.first_name === body.first_name && user.last_name === body.last_name && practice_locations?.[0]?.address?.phone === body.phone),
+        found: () => own.find((doctors) => doctors.filter(({ practice_locations, user }) =>
+          user.first_name === body.first_name && user.last_name === body.last_name && practice_locations?.[0]?.address?.phone === body.phone)),
       })
     },
   })

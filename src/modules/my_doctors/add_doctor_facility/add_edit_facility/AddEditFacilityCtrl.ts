@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
+import { additions } from '@/core/sending/additions'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { titlePage } from '@/core/titlePage'
@@ -42,7 +43,9 @@ export function AddEditFacilityCtrl(
           success: translate('Changes saved'),
         })
       }
-      return saving.send(() => doctorsService.addFacility(body), ({ id: facilityId }) => {
+      /** The same one may be there already, at another place. */
+      const own = additions(() => doctorsService.findOwn<FacilityRecord>({ search: body.name, practice_data_only: true }))
+      return saving.send(() => own.isRead.then(() => doctorsService.addFacility(body)), ({ id: facilityId }) => {
         form.isSaved = true
         commonUtils.openFacilityCreateSuccessModal(written.name, translate('facility'), () => {
           void openPage('facility_profile', { facilityId }, { replace: true, wayBack: { back: 'doctors_list' } })
@@ -50,8 +53,8 @@ export function AddEditFacilityCtrl(
       }, {
         success: translate('[[name]] has been added', { name: written.name }),
         entry: body, correct: (saved) => doctorsService.editFacility(saved.id, body),
-        found: () => doctorsService.findOwn<FacilityRecord>({ search: body.name, practice_data_only: true }, ({ name, practice_locations }) =>
-          name === body.name && practice_locations?.[0]?.phone === body.phone),
+        found: () => own.find((facilities) => facilities.filter(({ name, practice_locations }) =>
+          name === body.name && practice_locations?.[0]?.phone === body.phone)),
       })
     },
   })

@@ -4,13 +4,14 @@ import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { refusalOf } from '@/core/rest/refusals'
+import { additions } from '@/core/sending/additions'
 import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import { useForm } from '@/shared/forms/useForm'
-import type { WellnessDataPoint } from '../../connected_health/wellness'
+import type { WellnessDataPoint, WellnessReading } from '../../connected_health/wellness'
 import { dataPoint, heightOf, pointKind, timeProblems } from './dataPoint'
 import type { PointEntry } from './dataPoint'
 
@@ -22,6 +23,8 @@ export function AddDataPointModalCtrl(services: Services, { activeView, modalIns
   const kind = pointKind(activeView)
   const wellnessTitle = translate(kind?.title ?? '')
   const form = useForm()
+  /** A correction has the time of what it corrects. An activity is no reading of its own: it is part of several. */
+  const added = !kind || kind.form === 'activity' ? undefined : additions(() => myHealthService.getAllData(kind.path))
 
   const entry: PointEntry = reactive({ measure: 'Farenheit', isMainSleep: false })
   const vm = reactive({
@@ -60,17 +63,13 @@ export function AddDataPointModalCtrl(services: Services, { activeView, modalIns
       modalInstance.close()
       commonUtils.showSuccessToast(success)
       // What was corrected after a lost answer is another reading.
-    }, { about: JSON.stringify(point), success, ...kind.form !== 'activity' && { found: () => findNew(path, point) } })
+    }, { about: JSON.stringify(point), success, ...added && { found: () => added.find((readings) => alike(readings, point)) } })
   }
-  /**
-   * By its time, and by its value where that comes back as it was entered: a correction has the time of what it corrects. An
-   * activity is no reading of its own: it is part of several.
-   */
-  async function findNew(path: string, point: WellnessDataPoint) {
+  /** By their time, and by their value where that comes back as it was entered. */
+  function alike(readings: WellnessReading[] | null, point: WellnessDataPoint) {
     const time = 'timestamp' in point ? point.timestamp : point.start_time
     const isSame = (value: number | string) => kind!.form !== 'value' || !('value' in point) || Number(value) === Number(point.value)
-    const readings = await myHealthService.getAllData(path)
-    return readings.some(({ timestamp, value }) => moment.utc(timestamp).isSame(moment.utc(time), 'minute') && isSame(value)) || undefined
+    return readings?.filter(({ timestamp, value }) => moment.utc(timestamp).isSame(moment.utc(time), 'minute') && isSame(value))
   }
 
   function failure(error: ApiError): string | Markup {

@@ -6,6 +6,7 @@ import type { ModalInstance } from '@/core/modal/modalService'
 import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
+import { additions } from '@/core/sending/additions'
 import { sending } from '@/core/sending/sending'
 import { toDay } from '@/core/texts/days'
 import { translate } from '@/core/texts/texts'
@@ -31,6 +32,8 @@ export function InviteFamilyMemberCtrl(services: Services, { familyMember, modal
   const track = (type: string) => mixPanelService.trackEvent(FAMILY_HISTORY_MIXPANEL_TEXT, { type })
   const day = (date: MomentInput) => toDay(date)?.format(ISO_DATE_FORMAT)
 
+  /** Names run in families. */
+  const added = updateFamilyMember ? undefined : additions(() => familyMemberService.getFamilyHistoryTree())
   const check = useForm()
   const vm = reactive({
     isUpdating: !!updateFamilyMember, check,
@@ -80,7 +83,7 @@ export function InviteFamilyMemberCtrl(services: Services, { familyMember, modal
       done(true)
     }, {
       success, entry, found: () => findInTree(entry),
-      correct: (added) => familyMemberService.updateFamilyMember(entry, added.family_member_id).then(() => added),
+      correct: (found) => familyMemberService.updateFamilyMember(entry, found.family_member_id).then(() => found),
     })
 
     function done(tells: boolean) {
@@ -89,13 +92,11 @@ export function InviteFamilyMemberCtrl(services: Services, { familyMember, modal
       reload()
     }
   }
-  /** Where the relation is looked at, too: names run in families. */
   async function findInTree({ first_name, last_name, relation }: FamilyMemberEntry) {
-    const tree = await familyMemberService.getFamilyHistoryTree()
     const place = vm.relations.data!.findIndex(({ id }) => id === relation) + 1
     const branch = Object.entries(RELATIONSHIP_CHOICES_KEY).find(([, one]) => one === place)?.[0].toLowerCase()
-    const found = [tree[branch as keyof FamilyHistoryTree] ?? []].flat()
-      .find((one) => one.id && one.first_name === first_name && one.last_name === last_name)
+    const found = await added!.find((tree) => [tree[branch as keyof FamilyHistoryTree] ?? []].flat()
+      .filter((one) => one.id && one.first_name === first_name && one.last_name === last_name))
     return found?.id ? { family_member_id: found.id } : undefined
   }
 
