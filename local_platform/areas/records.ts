@@ -193,7 +193,7 @@ const procedures = [
   'Hearing Test', 'Mammogram', 'MRI Scan', 'Skin Biopsy', 'Sleep Study', 'Stress Test', 'Ultrasound', 'X-Ray',
 ].map((name, index) => ({ id: 700 + index, name: name.toUpperCase() }))
 
-const vaccines: (ImmunizationChoice & { category: number })[] = [
+const vaccines: (ImmunizationChoice & { category: number, name: string })[] = [
   ...[
     'Chickenpox', 'Hepatitis A', 'Hepatitis B', 'Influenza', 'Measles, Mumps, and Rubella', 'Pneumonia', 'Shingles',
     'Tetanus and Diphtheria',
@@ -206,7 +206,7 @@ const vaccines: (ImmunizationChoice & { category: number })[] = [
     id: 22, name: 'COVID-19, one dose', category: 1, vaccine_tracker_redirect_url: '/vaccine-tracker/',
     doses: [{ min_wait: 0, max_wait: 0 }],
   },
-].map((one) => ({ ...one, display_text: one.name }))
+]
 const arms = choices('Left Arm', 'Right Arm')
 
 const firstDose = (): ImmunizationDose => ({
@@ -336,8 +336,10 @@ export const records: Handlers = {
   },
 
   immunization_choices: {
-    GET: ({ query: { categories, include_categories } }) => vaccines.filter(({ category }) =>
-      categories ? String(category) === categories : category !== 1 || include_categories === 'true'),
+    GET: ({ query: { categories, include_categories } }): ImmunizationChoice[] => categories
+      ? vaccines.filter(({ category }) => String(category) === categories).map(({ doses, id, name }) => ({ id, name, doses }))
+      : vaccines.filter(({ category }) => category !== 1 || include_categories === 'true')
+          .map(({ id, name, vaccine_tracker_redirect_url }) => ({ id, display_text: name, vaccine_tracker_redirect_url })),
   },
   arm_choices: { GET: () => arms },
   add_immunization: {

@@ -32,12 +32,13 @@ export interface NewImmunization extends Dose { immunization_dates: string[], ph
 
 export interface ImmunizationChoice {
   id: number
-  name: string
-  display_text: string
+  /** Among those of one category, with the days between its doses. */
+  name?: string
+  doses?: { min_wait: number, max_wait: number }[]
+  /** Among all of them. */
+  display_text?: string
   /** Its doses are kept on a page of their own. */
   vaccine_tracker_redirect_url?: string | null
-  /** Days between the doses. */
-  doses?: { min_wait: number, max_wait: number }[]
 }
 
 /** What an administrator needs to connect a member's portals. */

@@ -128,7 +128,7 @@ const immunization: ClinicalKind = {
       ...physicianId && { physician: physicianId.id },
     }),
   alike: (summary, { immunization: chosen, immunization_dates: [first] }) =>
-    summary.immunizations?.filter(({ name }) => name === chosen!.name)
+    summary.immunizations?.filter(({ name }) => name === chosen!.display_text)
       // Several doses may come as one record.
       .flatMap(({ date, multiple_practitioners }) => multiple_practitioners?.map((dose) => dose.date) ?? [date])
       .filter((date) => isNear(date, first!.timestamp)),

@@ -25,16 +25,17 @@ const visit = { description: 'Sick Visit', encounter_date: day }
 const dose = (date: string) => ({ practitioner: 'Dr. Ortiz', date })
 const doses = (...dates: string[]) => ({ immunizations: [{ name: 'Hepatitis B', multiple_practitioners: dates.map(dose) }] })
 const encounter = { encounterDate: day, physicianId: { id: 1 }, visitType: 'Sick Visit' }
-const immunization = { immunization: { id: 3, name: 'Hepatitis B' }, immunization_dates: [{ id: 1, timestamp: day }] }
+const immunization = { immunization: { id: 3, display_text: 'Hepatitis B' }, immunization_dates: [{ id: 1, timestamp: day }] }
 
 test.each([
   ['a visit that never arrived isn\'t taken for another one of that day', 'encounters', encounter, { encounters: [visit] }, { encounters: [visit] }, 0],
+  ['an earlier visit isn\'t taken for it where nobody knows what was there', 'encounters', encounter, undefined, { encounters: [visit] }, 0],
   ['a second visit of one day has arrived', 'encounters', encounter, { encounters: [visit] }, { encounters: [visit, visit] }, 1],
   ['a dose that never arrived isn\'t taken for earlier ones', 'immunization', immunization, doses('2020-01-05'), doses('2020-01-05'), 0],
   ['a dose has arrived in the record of earlier ones', 'immunization', immunization, doses('2020-01-05'), doses('2020-01-05', day), 1],
 ])('after a lost answer, %s', async (_, type, entry, before, after, closed) => {
   vi.spyOn(clinicalSummaryService, 'getClinicalSummaryOverview')
-    .mockResolvedValueOnce({ summary: before } as never).mockResolvedValue({ summary: after } as never)
+    .mockImplementationOnce(async () => before ? { summary: before } as never : Promise.reject(cut)).mockResolvedValue({ summary: after } as never)
   for (const add of ['addEncounters', 'addImmunization'] as const) vi.spyOn(clinicalSummaryService, add).mockRejectedValue(cut)
   const modalInstance = { close: vi.fn() }
   const { scope, vm } = runController(AddClinicalDataModalCtrl, { params: {}, type, modalInstance })

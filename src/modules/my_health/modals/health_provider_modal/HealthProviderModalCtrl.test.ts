@@ -8,7 +8,7 @@ import '@/modules/my_doctors/doctorsService'
 import '@/modules/login/accountsService'
 import { HealthProviderModalCtrl } from './HealthProviderModalCtrl'
 
-const { accountsService, commonUtils, doctorsService, locationFactory } = Orvia.services
+const { accountsService, commonUtils, doctorsService, locationFactory, profileService } = Orvia.services
 
 test.each(['found', 'refused'])('a position that is %s late doesn\'t move the search away from the place chosen meanwhile', async (outcome) => {
   let answer!: () => void
@@ -31,5 +31,21 @@ test.each(['found', 'refused'])('a position that is %s late doesn\'t move the se
   await picker.found.load()
   expect(search).toHaveBeenLastCalledWith(expect.objectContaining({ content: 'ort', zipcode: '10001' }))
   expect(picker.placeName).toBe('ZIP 10001')
+  scope.stop()
+})
+
+test('a home address that can\'t be read holds up no search by name', async () => {
+  vi.spyOn(locationFactory, 'getLocation').mockImplementation((_, failed) => { failed!({ code: 1 }) })
+  vi.spyOn(profileService, 'getProfile').mockRejectedValue({ status: 500 })
+  vi.spyOn(doctorsService, 'getAssociatedDoctors').mockResolvedValue({ results: [] } as never)
+  const search = vi.spyOn(doctorsService, 'doctorTypeAheadSearchNew').mockResolvedValue({ specialities: [], results: [] })
+  search.mockClear()
+  const { scope, vm } = runController(HealthProviderModalCtrl, { params: {}, modalInstance: {} })
+  const picker = vm as HealthProviderModalCtrl
+  await vi.waitFor(() => expect(picker.found.error).toBeTruthy())
+  picker.search = 'ort'
+  picker.onType()
+  await vi.waitFor(() => expect(picker.found.data).toEqual([]))
+  expect(search).toHaveBeenCalledWith(expect.objectContaining({ content: 'ort' }))
   scope.stop()
 })

@@ -77,6 +77,8 @@ export function HealthProviderModalCtrl(services: Services, { modalInstance }: {
   onScopeDispose(() => stopWaiting())
   function onType() {
     vm.isTyping = true
+    // A place that couldn't be found holds up no search by name.
+    if (vm.found.error) elsewhere = undefined
     stopWaiting()
     stopWaiting = after(TYPEAHEAD_SEARCH_DEBOUNCE, () => {
       vm.isTyping = false
