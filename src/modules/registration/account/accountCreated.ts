@@ -4,6 +4,7 @@ import { Orvia } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
 import type { LoginResponse } from '@/modules/login/loginResponse'
 import { offeredPortal } from '@/modules/onboarding/introduction/offeredPortal'
+import { forgetReading } from '../closing/reading'
 import { stillAsked } from '../wizard/stillAsked'
 import type { Wizard } from '../wizard/useWizard'
 
@@ -58,12 +59,10 @@ export async function accountCreated(wizard: Wizard, account: NewAccount): Promi
 
   const { client_mychart_integration_request_url: portal, is_mychart_integration_enabled: hasPortal } = account
   if (hasPortal && portal) offeredPortal.set(portal)
-  const { appStorage, commonUtils } = Orvia.services
-  appStorage.remove('privacyStep')
-  appStorage.remove('termsOfServiceForm')
+  forgetReading()
   const asked = {
     // Only Brookhale has such a form.
-    display_commitment_form: !!account.display_commitment_form && commonUtils.getCurrentTheme() === BROOKHALE,
+    display_commitment_form: !!account.display_commitment_form && Orvia.services.commonUtils.getCurrentTheme() === BROOKHALE,
     display_share_data_with_client_toggle: !!account.display_share_data_with_client_toggle, isMyChartEnabled: !!hasPortal,
     isSSOFlow: wizard.isSSOFlow, wanted: wizard.wanted,
   }

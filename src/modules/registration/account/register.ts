@@ -3,7 +3,9 @@ import { Orvia } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { inBrowser } from '@/core/storage/stored'
 import { translate } from '@/core/texts/texts'
+import { showSuccessToast } from '@/shared/commonUtils/dialogs/queue/showSuccessToast'
 import { isBirthDateRight } from '../fields/birthDate'
+import { leaveForSignIn } from '../wizard/leaveForSignIn'
 import type { Wizard } from '../wizard/useWizard'
 import { accountCreated } from './accountCreated'
 import type { NewAccount } from './accountCreated'
@@ -22,15 +24,22 @@ async function findAccount({ user: { email, password } }: NewAccountRequest): Pr
   }
 }
 
+const created = () => translate('Your account has been created. You can log in now.')
+/** The platform wants a second step first. */
+function signInNow(wizard: Wizard) {
+  showSuccessToast(created())
+  leaveForSignIn(wizard)
+}
+
 /** Makes the account from all that the member has filled in. */
 export async function createAccount(
   wizard: Wizard, send: (request: NewAccountRequest) => Promise<NewAccount>, isFromCodePage = false,
 ) {
   const request = await registrationRequest(wizard)
   inBrowser(OV_CONSTANTS.APP_STORAGE_KEYS.REGISTRATION_DATA).remove()
-  await wizard.ask(() => send(request), (account) => accountCreated(wizard, account),
+  await wizard.ask(() => send(request), (account) => account?.auth_token ? accountCreated(wizard, account) : signInNow(wizard),
     (error) => accountRefused(wizard, error, isFromCodePage),
-    { entry: request, found: () => findAccount(request), success: translate('Your account has been created. You can log in now.'), failure: notCreated() })
+    { found: () => findAccount(request), success: created(), failure: notCreated() })
 }
 
 export async function register(wizard: Wizard) {

@@ -4,15 +4,16 @@ import { currentPage } from '../wizard/currentPage'
 import { stillAsked } from '../wizard/stillAsked'
 import type { Wizard } from '../wizard/useWizard'
 import { enableTouchId } from './enableTouchId'
+import { forgetReading } from './reading'
 
 /** The registration is over, and the introduction begins. */
 export function allDone(wizard: Wizard): void {
   const { isMyChartEnabled, isSSOFlow, isVelmont, params, wanted } = wizard
-  const { $featureFlags, appStorage, loginFactory, profileService } = Orvia.services
+  const { $featureFlags, loginFactory, profileService } = Orvia.services
   // The page that sets it up isn't shown to everybody.
   void enableTouchId(wizard)
   if (params.showPrivacyPage) profileService.clearProfileCache()
-  for (const key of ['privacyStep', 'termsOfServiceForm']) appStorage.remove(key)
+  forgetReading()
   currentPage.remove()
   stillAsked.remove()
 

@@ -1,16 +1,15 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
 import { Orvia } from '@/core/orvia'
-import { belongTo } from '@/core/storage/owners'
 import { translate } from '@/core/texts/texts'
 import { leaveForSignIn } from '../wizard/leaveForSignIn'
 import { createEvent, namePage } from '../wizard/tracking'
 import type { Wizard } from '../wizard/useWizard'
 import { allDone } from './allDone'
+import { keepReading } from './reading'
 
 /** The policies are read in parts, and the third holds the documents themselves. */
 const TERMS = 3
-belongTo('visitor', 'privacyStep', 'termsOfServiceForm')
 const EVENTS = [
   ['LOCK_N_KEY', 'Clicked Next'], ['UNDERSTAND_TERMS', 'Clicked Review Our Terms of Service'],
   ['TERMS_OF_SERVICE', 'Clicked Next'],
@@ -19,7 +18,7 @@ const EVENTS = [
 function openPart(wizard: Wizard, part: number) {
   wizard.privacyStep = part
   wizard.asking.failure = undefined
-  Orvia.services.appStorage.set('privacyStep', part)
+  keepReading('privacyStep', part)
   namePage(wizard)
 }
 
@@ -49,7 +48,7 @@ export function backInPolicies(wizard: Wizard): void {
 
 /** Ticked boxes outlive a reload. */
 export function keepTicks({ termsOfServiceForm }: Wizard): void {
-  Orvia.services.appStorage.set('termsOfServiceForm', termsOfServiceForm)
+  keepReading('termsOfServiceForm', termsOfServiceForm)
 }
 
 /** After a reload only the other set of terms is left to be accepted. */

@@ -13,11 +13,12 @@ import { translate } from '@/core/texts/texts'
 import type { GenderChoice } from '@/modules/login/accountsService'
 import { useForm } from '@/shared/forms/useForm'
 import type { StateOption } from '@/shared/records/choice'
+import { takeUpReading } from '../closing/reading'
 import { currentPage } from './currentPage'
 import { placeOf } from './flows'
 import type { Flow, PageName, RegistrationPage, RegistrationStep } from './flows'
 import { newForms } from './forms'
-import type { RegistrationParams, TermsOfServiceForm } from './forms'
+import type { RegistrationParams } from './forms'
 import { stillAsked } from './stillAsked'
 import { namePage } from './tracking'
 
@@ -101,20 +102,18 @@ const findings = () => ({
 
 /** The pages that follow the new account. */
 function closing(acceptedClientTerms: boolean) {
-  const { appStorage } = Orvia.services
   return {
     hasAccount: false,
-    privacyStep: appStorage.get('privacyStep', 1),
+    ...takeUpReading(),
     /** Larkfield's members accept the client's terms first, then ours. */
     tosStep: acceptedClientTerms ? 2 : 1,
-    termsOfServiceForm: appStorage.get<TermsOfServiceForm>('termsOfServiceForm', {}),
     clientTosAccepted: false,
     orviaTosAccepted: false,
     display_commitment_form: false,
     display_share_data_with_client_toggle: false,
     isMyChartEnabled: false,
     // A session that ran out leaves them to whoever registers next.
-    ...appStorage.get('auth_token') ? stillAsked.get() : {},
+    ...Orvia.services.appStorage.get('auth_token') ? stillAsked.get() : {},
     isDataSharedWithClient: !isVelmont(),
     signatureData: '',
     showTouchIdBtn: false,
@@ -188,12 +187,18 @@ export function useWizard(params: RegistrationParams) {
   /** Asks or tells the platform something, one thing at a time. `own` says what a failure means where the fields can't. */
   async function ask<Answer>(
     request: () => Promise<Answer>, then?: (answer: Answer) => unknown, own: Explain = (error) => refuse(refusalsOf(error)),
-    { found, ...attempt }: Farewell & { entry?: object, found?: () => Promise<Answer | undefined> } = {},
+    { found, ...attempt }: Farewell & { found?: () => Promise<Answer | undefined> } = {},
   ): Promise<void> {
     if (asking.isSending) return
     explain = own
     wizard.fieldRefusals = {}
-    await asking.send(request, then, { ...attempt, found: found as (() => Promise<never>) | undefined })
+    await asking.send(request, then, { ...attempt, entry: accountData(), found: found as (() => Promise<never>) | undefined })
+  }
+
+  /** Should the account be there already, whoever has changed something since, on whatever page, learns that it wasn't saved. */
+  function accountData() {
+    const { addressInfoForm, employeeID, personalInfoForm, registrationForm } = wizard.forms
+    return [registrationForm, { ...personalInfoForm, image: undefined }, addressInfoForm, employeeID]
   }
 
   /** Each text stands under its field. What concerns none of them comes back, to be told on the page. */
