@@ -149,6 +149,6 @@ export function resultOf(record: ProviderRecord | FacilityRecord): ProviderSearc
     practice_locations: record.practice_locations?.map((place) => ({ ...place, id: place.practice_location_id, distance: place.miles })),
   }
   return 'user' in record
-    ? { ...common, is_practice: false, result_object: record, pcp: record.pcp, physician: { user: record.user } }
+    ? { ...common, is_practice: false, result_object: record, pcp: record.pcp }
     : { ...common, is_practice: true, result_object: record, booking_url: record.booking_url }
 }

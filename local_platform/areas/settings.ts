@@ -122,7 +122,6 @@ const ofMember = ({ headers, member, origin, platform }: Asked): MemberSettings 
   has_eligible_program_resources: true,
   display_commitment_form: false,
   display_share_data_with_client_toggle: true,
-  is_data_shared_with_client: true,
   modal_flags: { hide_health_information_modal: false },
   banner_section: {},
   symptom_checker_enabled: true,

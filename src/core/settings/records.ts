@@ -194,7 +194,6 @@ export interface MemberSettings {
   has_eligible_program_resources?: boolean
   display_commitment_form?: boolean
   display_share_data_with_client_toggle?: boolean
-  is_data_shared_with_client?: boolean
   modal_flags?: { hide_health_information_modal?: boolean }
   /** Section of the app to the notice above it. */
   banner_section?: Record<string, { text: string, redirect_url?: string }>

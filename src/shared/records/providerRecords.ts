@@ -152,7 +152,6 @@ interface SearchResult {
   booking_url?: string
   bookable?: { online?: boolean }
   next_available_appointment?: string | null
-  physician?: { user: ProviderUser }
 }
 export type ProviderSearchResult = SearchResult & (
   { is_practice: true, result_object: FacilityRecord } | { is_practice: false, result_object: ProviderRecord })
