@@ -318,7 +318,7 @@ export const connections: Handlers = {
       const physician = found(physicianWith(wanted))
       const connected = connectionsOf(asked).filter((one) => one.physician_id === physician.id && !isRenewable(one))
       return {
-        id: physician.id, name_prefix: 'Dr.', full_name: `${physician.first_name} ${physician.last_name}`,
+        name_prefix: 'Dr.', full_name: `${physician.first_name} ${physician.last_name}`,
         locations: physician.practices.map((place) => ({
           id: locationId(physician, place), name: place.name, address: shownAddress(place),
           connection_possible: !withoutPortal.includes(place) && !connected.some((one) => one.place === place),

@@ -39,7 +39,6 @@ const withLocations = (given?: Record<string, MrcStatus | null> | null) => Objec
 
 export interface AuthorizableLocation { id: number, name?: string, address: string, connection_possible: boolean }
 export interface AuthorizableProvider {
-  id: number
   name_prefix?: string
   full_name: string
   is_lab?: boolean

@@ -62,7 +62,7 @@ export function MedicalRecordAuthorizationCtrl(services: Services, { params }: S
       return [{ ...first, locations: first.locations.filter(({ connection_possible }) => connection_possible) }]
     }
     const { address, full_name, id, is_lab, is_unauthorized } = await doctorsService.getFacilityAuthDetails(providerId)
-    return [{ id, full_name, is_lab, locations: is_unauthorized ? [{ id, address, connection_possible: true }] : [] }]
+    return [{ full_name, is_lab, locations: is_unauthorized ? [{ id, address, connection_possible: true }] : [] }]
   }
   watch(() => vm.providers.data, (providers) => {
     if (!providers) return

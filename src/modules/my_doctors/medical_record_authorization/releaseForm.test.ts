@@ -21,7 +21,7 @@ test.each([['son', 2], ['Wife', 3], ['Friend', 4], ['Neighbour', 4], [undefined,
     Orvia.rootScope.currentUserRelation = isLate ? undefined : relation
     vi.spyOn(commonUtils, 'getUserRelation').mockReturnValue(relation)
     vi.spyOn(doctorsService, 'getDoctorAuthDetails').mockResolvedValue([{
-      id: 7, full_name: 'Lena Ortiz', locations: [31, 32, 33].map((id) => ({ id, address: '', connection_possible: id === 32 })),
+      full_name: 'Lena Ortiz', locations: [31, 32, 33].map((id) => ({ id, address: '', connection_possible: id === 32 })),
     }])
     const authorize = vi.spyOn(doctorsService, 'authorizeLocations').mockReturnValue(new Promise(() => {}))
     const vm = runController(MedicalRecordAuthorizationCtrl, { params: { providerId: 7 } }).vm as MedicalRecordAuthorizationCtrl
@@ -34,7 +34,7 @@ test.each([['son', 2], ['Wife', 3], ['Friend', 4], ['Neighbour', 4], [undefined,
 
 test('a renewed release isn’t signed for another location than the member has ticked', async () => {
   const offering = (...ids: number[]) => [{
-    id: 7, full_name: 'Lena Ortiz', locations: ids.map((id) => ({ id, address: '', connection_possible: true })),
+    full_name: 'Lena Ortiz', locations: ids.map((id) => ({ id, address: '', connection_possible: true })),
   }]
   vi.spyOn(doctorsService, 'getDoctorAuthDetails').mockResolvedValueOnce(offering(31, 32)).mockResolvedValueOnce(offering(32))
   const authorize = vi.spyOn(doctorsService, 'authorizeLocations').mockClear().mockReturnValue(new Promise(() => {}))
@@ -51,7 +51,7 @@ test('a renewed release isn’t signed for another location than the member has 
 test('a release that was signed though its answer was lost leads on, and analytics hear of it once', async () => {
   const go = vi.spyOn(router.stateService, 'go').mockResolvedValue(undefined as never)
   const track = vi.spyOn(mixPanelService, 'trackEvent')
-  const provider = { id: 7, full_name: 'Lena Ortiz', locations: [{ id: 31, address: '', connection_possible: true }] }
+  const provider = { full_name: 'Lena Ortiz', locations: [{ id: 31, address: '', connection_possible: true }] }
   vi.spyOn(doctorsService, 'getDoctorAuthDetails').mockResolvedValueOnce([provider]).mockResolvedValueOnce([])
   vi.spyOn(doctorsService, 'authorizeLocations').mockRejectedValueOnce({ status: 0 })
   const vm = runController(MedicalRecordAuthorizationCtrl, { params: { providerId: 7 } }).vm as MedicalRecordAuthorizationCtrl
@@ -67,7 +67,7 @@ test('a release that was signed though its answer was lost leads on, and analyti
 test('"Back" leads into no form that was signed or has nothing left to sign, and asks nothing', async () => {
   const go = vi.spyOn(router.stateService, 'go').mockResolvedValue(undefined as never)
   const detail = vi.spyOn(doctorsService, 'getDoctorAuthDetails')
-  const provider = (connection_possible: boolean) => [{ id: 7, full_name: 'Lena Ortiz', locations: [{ id: 31, address: '', connection_possible }] }]
+  const provider = (connection_possible: boolean) => [{ full_name: 'Lena Ortiz', locations: [{ id: 31, address: '', connection_possible }] }]
   vi.spyOn(doctorsService, 'authorizeLocations')
     .mockResolvedValue({ connections_authorized: [5], new_connections_count: 1, connection_already_established: false })
 

@@ -132,7 +132,7 @@ export function ProvidePortalCredentialsCtrl(services: Services, { params }: Scr
   async function findStored(entry: PortalEntry): Promise<StoredCredentials | undefined> {
     const now = await load()
     if (!now || keyOf(now) !== keyOf(entry)) return { id: entry.id, is_automation_triggered: false, max_automation_verification_wait_time: 0 }
-    entry.member_portal_id = now.member_portal_id
+    entry.member_portal_id = now.member_portal_id ?? entry.member_portal_id
   }
   /** The practice's portal isn't known yet; the member may know its address. */
   const askForAddress = (practiceId: number) => modalService.open({

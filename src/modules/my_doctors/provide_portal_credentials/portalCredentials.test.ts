@@ -23,7 +23,7 @@ beforeEach(() => {
   vi.useFakeTimers()
   vi.clearAllMocks()
   const entry = { id: 3, name: 'Bay', physician_practice_map: [], practice_names: [], affected_member_connections: null, is_labs_only_portal: false }
-  vi.spyOn(doctorsService, 'getPortalList').mockResolvedValue([entry as PortalEntry])
+  vi.spyOn(doctorsService, 'getPortalList').mockImplementation(async () => [{ ...entry } as PortalEntry])
 })
 
 function open() {
@@ -41,6 +41,7 @@ async function submitted(seconds?: number, leavesAtOnce = false) {
   await vi.advanceTimersByTimeAsync(0)
   return screen
 }
+const cut = new ApiError(-1, { status: -1, data: {}, config: { url: '', method: 'POST', params: {} } })
 const answer = (is_valid: boolean | null, is_automation_triggered = is_valid === null): AutomationStatus => ({ is_valid, is_automation_triggered })
 
 test.each([[45, 4, 60], [50, 5, 60], [0, 0, 0], [undefined, 0, 0]])(
@@ -114,10 +115,19 @@ test('a form that is opened again hears of a refusal and keeps what is typed, un
   expect([vm.earlier, vm.isChecking]).toEqual([undefined, true])
 })
 
+test('after a refusal the next password replaces the first, also when an answer got lost in between', async () => {
+  check.mockResolvedValue(answer(false))
+  const { vm } = await submitted(45)
+  await vi.advanceTimersByTimeAsync(15_000)
+  update.mockRejectedValueOnce(cut)
+  await vm.submit()
+  await vm.submit()
+  expect([create.mock.calls.length, update.mock.calls.length]).toEqual([1, 2])
+})
+
 test('a password that was corrected after a lost answer isn’t told as sent when the portal asks for none any more', async () => {
   const notice = vi.fn()
   Orvia.rootScope.notification = { next: notice }
-  const cut = new ApiError(-1, { status: -1, data: {}, config: { url: '', method: 'POST', params: {} } })
   create.mockRejectedValue(cut)
   const { vm } = open()
   await vi.advanceTimersByTimeAsync(0)

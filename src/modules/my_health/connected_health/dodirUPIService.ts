@@ -93,7 +93,7 @@ export class DodirUPIService {
         finish: this.#onFinish, close: this.#onClose,
       })
     } catch (error) {
-      commonUtils.captureException(`DodirUPI Connect exception ${JSON.stringify(error)}`)
+      commonUtils.captureException(`DodirUPI Connect exception ${JSON.stringify(String(error))}`)
     }
   }
 
