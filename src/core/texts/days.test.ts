@@ -1,5 +1,5 @@
 import { afterEach, expect, test } from 'vitest'
-import { endOfDay, toDay } from './days'
+import { endOfDay, fromUTC, toDay } from './days'
 import moment from './moment'
 
 afterEach(() => { moment.tz.setDefault() })
@@ -8,6 +8,17 @@ test.each(['America/Los_Angeles', 'Asia/Tokyo'])('a day stays the same day in %s
   moment.tz.setDefault(zone)
   expect(toDay('2026-03-02')?.format('YYYY-MM-DD HH:mm')).toBe('2026-03-02 00:00')
   expect(endOfDay('2026-03-02')?.format('YYYY-MM-DD HH:mm')).toBe('2026-03-02 23:59')
+})
+
+test.each(['Pacific/Honolulu', 'America/New_York', 'Asia/Tokyo'])('a day that came as its first moment is that day in %s', (zone) => {
+  moment.tz.setDefault(zone)
+  const days = ['2026-03-02', '2026-03-02T00:00:00', '2026-03-02T00:00:00Z', '2026-03-02 00:00:00.000+00:00'].flatMap((text) => [toDay(text), fromUTC(text)])
+  expect(days.map((day) => day?.format('YYYY-MM-DD HH:mm'))).toEqual(Array(8).fill('2026-03-02 00:00'))
+})
+
+test.each(['2026-03-08T06:30:00', '2026-03-08T06:30:00Z', '2026-03-07T22:30:00-08:00'])('a time counts in UTC unless it says otherwise: %s', (time) => {
+  moment.tz.setDefault('America/New_York')
+  expect(fromUTC(time)?.format('YYYY-MM-DD HH:mm')).toBe('2026-03-08 01:30')
 })
 
 test('what is no date is none', () => {

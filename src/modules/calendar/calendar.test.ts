@@ -1,10 +1,10 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import '@/services'
 import { ApiError } from '@/core/rest/client'
 import moment from '@/core/texts/moment'
 import { bodyOf, newEvent, orderError, scopesOf } from './add_edit_calendar_event/eventForm'
 import type { CalendarEvent, CalendarEventBody, CalendarEventChoices } from './calendarRecords'
-import { notesOf, reasonOf } from './eventFacts'
+import { eventFacts, notesOf, reasonOf } from './eventFacts'
 import { readDays, timesOf, withFreeDays } from './health_calendar_events_list/days'
 import { monthOf } from './health_calendar_months/months'
 
@@ -27,6 +27,13 @@ test.each([
   ['00:00:00', '23:59:59', ['All Day']], ['00:00:00', '10:00:00', ['12:00am', '10:00am']], ['17:30:00', '19:00:00', ['5:30pm', '7:00pm']],
 ])('an event from %s to %s', (start_time, end_time, shown) => {
   expect(timesOf({ start_time, end_time })).toEqual(shown)
+})
+
+test('an evening that has begun the next day in UTC keeps its day and hour', () => {
+  vi.stubEnv('TZ', 'America/New_York')
+  const facts = eventFacts({ start_datetime: '2027-01-05T23:00:00Z', end_datetime: '2027-01-06T00:00:00Z' } as CalendarEvent)
+  expect(facts.map(([, value]) => value.replaceAll('\u00a0', ' '))).toEqual(['Tues, January 5, 2027', '6:00 pm - 7:00 pm'])
+  vi.unstubAllEnvs()
 })
 
 const choices = {

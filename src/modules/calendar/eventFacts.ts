@@ -3,7 +3,7 @@ import { ApiError } from '@/core/rest/client'
 import { textsOf } from '@/core/rest/refusals'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
-import { toDay } from '@/core/texts/days'
+import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import type { CalendarEvent } from './calendarRecords'
 import { dayHeading } from './health_calendar_events_list/days'
@@ -20,7 +20,7 @@ export const eventFailure = (error: unknown, otherwise: Markup) => (error as Api
 /** When an event takes place, where and for whom; what is unknown is left out. */
 export function eventFacts(event: CalendarEvent): [label: string, value: string][] {
   const { all_day, end_datetime, family_member, location, rule_text, start_datetime } = event
-  const [start, end] = [toDay(start_datetime), toDay(end_datetime)]
+  const [start, end] = [start_datetime, end_datetime].map((time) => time ? moment(time) : undefined)
   const facts: [string, string | undefined][] = [
     ['Date:', end && !end.isSame(start, 'day') ? `${dayHeading(start)} - ${dayHeading(end)}` : dayHeading(start)],
     ['Time:', all_day ? translate('All Day') : [start, end].flatMap((time) => time?.format(hourMinute) ?? []).join(' - ')],

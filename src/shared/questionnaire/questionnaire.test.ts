@@ -67,6 +67,14 @@ test('earlier answers come as texts and go back as the platform wants them', () 
   expect(earlierAnswers(detail(unreadable, { is_pre_filled: true }))).toEqual({})
 })
 
+test('a time of the day stays as it was answered, also on the day whose clocks leave it out', () => {
+  vi.stubEnv('TZ', 'America/New_York')
+  vi.useFakeTimers({ now: new Date('2027-03-14T12:00:00Z'), toFake: ['Date'] })
+  expect(earlierAnswers(detail([question(1, 'time', { current_value: ['02:30'] })], { is_pre_filled: true }))).toEqual({ 1: ['02:30:00'] })
+  vi.useRealTimers()
+  vi.unstubAllEnvs()
+})
+
 test('a record that the member has removed since isn’t sent', () => {
   const records = question(1, 'ref_multi_select', { ...options(2, 3), resource: { name: 'Medicine' } })
   expect(bodyOf(detail([records]), { 1: [1, 3] }).quiz_data).toEqual([{ question: 1, answers: ['3'] }])

@@ -26,7 +26,7 @@ const inOwnTime = (text: string) => toDay(text.replace('Z', ''))
 const READ: Partial<Record<QuestionKind, (text: string) => string | undefined>> = {
   date: (text) => inOwnTime(text)?.format(ISO_DATE_FORMAT),
   datetime: (text) => inOwnTime(text)?.format(ISO_DATETIME_FORMAT),
-  time: (text) => toDay(moment(text, TIME_FORMAT))?.format(TIME_FORMAT),
+  time: (text) => toDay(moment.utc(text, TIME_FORMAT))?.format(TIME_FORMAT),
 }
 
 /** Of what was chosen, what still can be. Ids may come as texts. */

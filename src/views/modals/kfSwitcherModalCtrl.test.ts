@@ -1,7 +1,9 @@
 import { expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { askToLeave } from '@/core/askToLeave'
+import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
+import moment from '@/core/texts/moment'
 import { kinfoldMembers } from '@/shared/commonUtils/member/kinfoldMembers'
 import type { KinfoldSwitchChoice } from '@/shared/records/kinfoldMember'
 import { kfSwitcherModalCtrl } from './kfSwitcherModalCtrl'
@@ -15,6 +17,18 @@ test('whoever acts for a member whose profile can\'t be read finds the way back 
   } as never, {} as never)
   await vi.waitFor(() => expect(vm.ajaxLoading).toBe(false))
   expect([vm.apiError, vm.currentMember?.username, vm.members.map(({ username }) => username)]).toEqual([true, 'cora', ['alma', 'dan']])
+})
+
+test.each([['a day before the 18th birthday', 1, 1], ['on it', 0, 0]])('the reminder for a child %s', async (_, daysLeft, dialogs) => {
+  const open = vi.fn()
+  const vm = kfSwitcherModalCtrl({
+    appStorage: { get: () => undefined }, commonUtils: { getExpectedExceptionStatusCodes: () => [] }, modalService: { open },
+    dynamicSettingsService: { memberDynamicSettings: async () => ({}) }, kinfoldService: { getKinfoldTerm: async () => 'Circle' },
+    profileService: { getProfile: async () => ({}) },
+  } as never, { modalInstance: { close() {} } as never })
+  const invitee_date_of_birth = moment().subtract(18, 'years').add(daysLeft, 'days').format('YYYY-MM-DD')
+  await vm.remind({ relation_category: OV_CONSTANTS.KINFOLD_CHILDREN_RELATION, invitee_date_of_birth, kinfold_invitee_id: 4 } as KinfoldSwitchChoice)
+  expect(open).toHaveBeenCalledTimes(dialogs)
 })
 
 test('what is pressed is reported, whether or not the member then stays with what they have typed', async () => {

@@ -162,4 +162,4 @@ export type kfSwitcherModalCtrl = ReturnType<typeof kfSwitcherModalCtrl>
 /** An invitation to such a member goes through the parent. */
 const isMinorChild = ({ invitee_date_of_birth: born, relation_category }: KinfoldSwitchChoice) =>
   relation_category === KINFOLD_CHILDREN_RELATION && !!born
-  && !moment(born).isBefore(moment().subtract(ADULT_AGE, 'years'), 'day')
+  && moment(born).isAfter(moment().subtract(ADULT_AGE, 'years'), 'day')

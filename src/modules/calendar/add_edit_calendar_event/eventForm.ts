@@ -62,13 +62,13 @@ export function newEvent({ default_alert_time_frame, default_status }: CalendarE
 export function readEvent(event: CalendarEvent, isRecurring: boolean, choices: CalendarEventChoices): EventForm {
   const { dtend, dtstart, end_datetime, event_type, frequency, interval, location, notes, occurrences_count, repeat_days, start_datetime, summary } = event
   const all_day = !!event.all_day
-  const [start, end] = [moment(start_datetime), toDay(end_datetime)]
+  const [start, end] = [moment(start_datetime), end_datetime ? moment(end_datetime) : undefined]
   return {
     summary, event_type, start_date: start, end_date: end ?? (all_day ? start.clone() : undefined), all_day, is_recurring: isRecurring,
     start_time: all_day ? undefined : clockOf(start), end_time: all_day || !end ? undefined : clockOf(end),
     frequency: frequency || undefined, interval: interval || 1,
     repeat_days: repeat_days?.every((id) => id === weekdayOf(start, choices)) ? undefined : repeat_days,
-    dtstart: dtstart ? moment(dtstart) : start.clone(), dtend: dtend ? moment(dtend) : undefined,
+    dtstart: toDay(dtstart) ?? start.clone(), dtend: toDay(dtend),
     occurrences_count: occurrences_count ?? undefined, ends: occurrences_count ? ENDS.after : dtend ? ENDS.on : ENDS.never,
     location: location ?? '', notes: notes ?? '', status: idOf(choices.status_choices, event.status),
     alert_time_frame: idOf(choices.alert_choices, event.alert_time_frame),

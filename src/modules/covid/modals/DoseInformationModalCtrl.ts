@@ -8,7 +8,7 @@ import { recordsOf } from '@/core/rest/recordsOf'
 import { refusalsOf } from '@/core/rest/refusals'
 import { additions } from '@/core/sending/additions'
 import { sending } from '@/core/sending/sending'
-import { toDay } from '@/core/texts/days'
+import { fromUTC } from '@/core/texts/days'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import type { Dose, ImmunizationChoice } from '@/modules/my_health/clinicalSummaryService'
@@ -42,8 +42,8 @@ export function DoseInformationModalCtrl(
   const form = useForm()
   const vm = reactive({
     form, mayChange: mayChange('immunization'), doseIndex, choices: immunizationChoices, armChoices, isNoPicture: undefined as boolean | undefined,
-    dates: getDateConfig({ maxDate: moment(), ...minDate && { minDate: toDay(minDate)!.add(1, 'day') } }),
-    date: toDay(doseInfo?.date), location: doseInfo?.physician_location ?? '', lot: doseInfo?.lot_number ?? '', arm: doseInfo?.arm ?? undefined,
+    dates: getDateConfig({ maxDate: moment(), ...minDate && { minDate: fromUTC(minDate)!.add(1, 'day') } }),
+    date: fromUTC(doseInfo?.date), location: doseInfo?.physician_location ?? '', lot: doseInfo?.lot_number ?? '', arm: doseInfo?.arm ?? undefined,
     vaccine: doseInfo ? doseInfo.immunization?.immunization_id : immunizationChoices[0]?.id, wantsReminder: !!doseInfo?.reminder_needed_for_next_dose,
     picture: card?.front_image, newPicture: undefined as string | undefined,
     saving: sending(() => translate('Your dose could not be saved. Please try again.'), {
@@ -82,7 +82,7 @@ export function DoseInformationModalCtrl(
 
   function save() {
     vm.track('Clicked Submit')
-    const date = moment(vm.date).format(ISO_DATETIME_FORMAT)
+    const date = moment(vm.date).startOf('day').format(ISO_DATETIME_FORMAT)
     const isCardGone = !!card?.front_image && !vm.picture
     const body: Dose = {
       immunization: vm.vaccine!, lot_number: vm.lot, arm: vm.arm, reminder_needed_for_next_dose: vm.wantsReminder,
@@ -99,7 +99,7 @@ export function DoseInformationModalCtrl(
     }, () => modalInstance.dismiss(), {
       success: translate('Changes saved'), ...added && {
         entry: [body, date], correct: ({ id }) => update(id),
-        found: () => added.find((doses) => doses.filter((dose) => dose.lot_number === body.lot_number && toDay(dose.date)?.isSame(date, 'day'))),
+        found: () => added.find((doses) => doses.filter((dose) => dose.lot_number === body.lot_number && fromUTC(dose.date)?.isSame(date, 'day'))),
       },
     })
   }

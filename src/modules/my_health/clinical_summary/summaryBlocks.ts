@@ -1,7 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import type { KinfoldSectionPermissions, Section } from '@/core/guard/sectionPermissions'
 import { Orvia } from '@/core/orvia'
-import { toDay } from '@/core/texts/days'
+import { fromUTC, toDay } from '@/core/texts/days'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import { medicineStrength } from '@/shared/summary_block/medicineFacts'
@@ -62,9 +62,7 @@ export interface SummaryView {
 }
 
 const { filters } = Orvia
-/** Times come in UTC, which not all of them say. Midnight without a zone is no time: it's a day as it was entered, like a dose's. */
-const timeOf = (date?: string | null) => toDay(date && /T(?!00:00(:00)?(\.0+)?$)[\d:.]+$/.test(date) ? `${date}Z` : date)
-const day = (date?: string | null) => timeOf(date)?.format('MM/DD/YYYY')
+const day = (date?: string | null) => fromUTC(date)?.format('MM/DD/YYYY')
 /** As it was written down: a care need's day and a surgery's month are the same wherever the member is. */
 const writtenDay = (date?: string | null) => toDay(date)?.format('MM/DD/YYYY')
 const writtenMonth = (date?: string | null) => toDay(date)?.format('MM/YYYY')
@@ -109,7 +107,7 @@ export function summaryBlocks(overview: ClinicalSummary, view: SummaryView): Sum
   const { hasAllBlocks, hidesProviders, isNewer, rights } = view
   const today = moment().startOf('day')
   const procedures = summary.procedures ?? []
-  const isToCome = ({ date }: SummaryTreatment) => !!timeOf(date)?.isAfter(today)
+  const isToCome = ({ date }: SummaryTreatment) => !!fromUTC(date)?.isAfter(today)
 
   const treatments = (entries: SummaryTreatment[], section: string, dateOf = day): SummaryBlock['rows'] => entries.map((entry) => () => ({
     title: entry.type,
@@ -118,7 +116,7 @@ export function summaryBlocks(overview: ClinicalSummary, view: SummaryView): Sum
       ['Date', dateOf(entry.date)],
     ],
   }))
-  const valueOf = ({ date }: SummaryTreatment) => timeOf(date)?.valueOf() ?? 0
+  const valueOf = ({ date }: SummaryTreatment) => fromUTC(date)?.valueOf() ?? 0
   const newestFirst = [...summary.surgeries ?? [], ...rights.procedure.read ? procedures : []].sort((one, other) => valueOf(other) - valueOf(one))
   const familyIsHealthy = view.familyHasNoDiagnoses || !rights.familyHistory.all
 

@@ -122,6 +122,10 @@ test('temperatures go to Celsius and back without drift, whichever the platform 
   expect(shownDetail('temperature', answer('Farenheit', 98.61, 99)).current).toBe(98.61)
 })
 
+test.each(['2024-03-05', '2024-03-05T00:00:00', '2024-03-05T00:00:00Z'])('steps belong to the day that the device has noted: %s', (timestamp) => {
+  expect(shownReading('steps', { value: 8412, unit: '', timestamp }).date).toBe('5 Mar 2024')
+})
+
 test('past temperatures show in Celsius, whatever the platform calls their unit', () => {
   expect(shownReading('temperature', { value: 98.6, unit: 'F', timestamp: NOW }, 'Celsius').value).toBe('37 Celsius')
 })

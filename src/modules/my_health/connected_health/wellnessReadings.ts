@@ -36,6 +36,6 @@ function valueOf({ unit, value }: WellnessReading, isInCelsius: boolean) {
 export function shownReading(view: string, reading: WellnessReading, unit: Temperature = 'Farenheit') {
   const { timestamp } = reading
   const isOfDay = ['steps', 'calories'].includes(view)
-  const at = isOfDay ? moment(timestamp) : moment.utc(timestamp).local()
+  const at = isOfDay ? moment.parseZone(timestamp) : moment.utc(timestamp).local()
   return { value: valueOf(reading, view === 'temperature' && unit === 'Celsius'), date: at.format('D MMM YYYY'), time: isOfDay ? '' : at.format('hh:mm A') }
 }

@@ -8,7 +8,7 @@ import { sendQuietly } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
 import { isNumeric } from '@/shared/commonUtils/text/isNumeric'
 import type { LabTest } from './lab'
-import { labItem, newestFirst } from './labList'
+import { labDay, labItem, newestFirst } from './labList'
 
 /** Ends of the graph: a value beyond the given ones still shows, with a tenth of itself around it. */
 export function yRange({ graph_high, graph_low }: LabTest, values: number[]) {
@@ -32,7 +32,7 @@ export function LabDetailCtrl({ dynamicSettingsService, myHealthService, orviaVa
   const results = newestFirst(report.test_results)
   const item = labItem(report)
   const points = results.filter(({ result_date, value }) => result_date && isNumeric(value)).map(({ result_date, value }) =>
-    ({ date: Orvia.filters.toLocalTime(result_date, OV_CONSTANTS.ISO_DATE_FORMAT), value: Number(value), unit: report.unit }))
+    ({ date: labDay(result_date, OV_CONSTANTS.ISO_DATE_FORMAT), value: Number(value), unit: report.unit }))
   const hasGraph = !item.isNonNumeric && !item.isReferenceRangeEmpty && points.length > 0
   Object.assign(rootScope, { pageTitle: `${translate('Labs')} - ${report.name}`, headerTitle: report.name })
 

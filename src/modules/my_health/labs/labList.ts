@@ -1,4 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { fromUTC } from '@/core/texts/days'
+import { translate } from '@/core/texts/texts'
 import { isNumeric } from '@/shared/commonUtils/text/isNumeric'
 import type { Choice } from '@/shared/records/choice'
 import { isWithin } from '../timeframe/timeframe'
@@ -55,6 +57,8 @@ export function savedFilters(saved: Partial<LabFilters>): LabFilters {
   const filters = { ...unfiltered(), ...saved }
   return { ...filters, search: String(filters.search), testType: Array.isArray(filters.testType) ? filters.testType : [] }
 }
+
+export const labDay = (date?: string | null, format = 'MM/DD/YYYY') => fromUTC(date)?.format(translate(format)) ?? ''
 
 /** One without a date takes no other along. */
 export const newestFirst = (results: LabTestResult[]) =>

@@ -1,7 +1,6 @@
 import type { MomentInput } from 'moment'
-import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
-import { endOfDay, toDay } from '@/core/texts/days'
+import { endOfDay, fromUTC, toDay } from '@/core/texts/days'
 import moment from '@/core/texts/moment'
 import { getDateConfig } from '@/shared/commonUtils/dates/getDateConfig'
 
@@ -28,6 +27,6 @@ export const isPossible = (timeframe: Timeframe): boolean =>
 /** Whether a record's day lies within, as lists show it. */
 export function isWithin(date: string, timeframe: Timeframe): boolean {
   const [start, end] = limits(timeframe)
-  const day = toDay(Orvia.filters.toLocalTime(date, OV_CONSTANTS.ISO_DATE_FORMAT))
+  const day = fromUTC(date)
   return (!start || !!day?.isSameOrAfter(start)) && (!end || !!day?.isSameOrBefore(end))
 }

@@ -5,7 +5,8 @@ const FORMATS = { 'HH:mm:ss': 'hh:mm A', 'YYYY-MM-DD HH:mm:ss': 'YYYY-MM-DD hh:m
 /** Times in the answers of questionnaires, as members write them; any other answer stays. */
 export function updateDateTimeAnswersFormat(answer: string): string {
   for (const [read, written] of Object.entries(FORMATS)) {
-    const time = moment(answer, read, true)
+    // The member's own clocks may leave out an hour that the answer has.
+    const time = moment.utc(answer, read, true)
     if (time.isValid()) return time.format(written)
   }
   return answer
