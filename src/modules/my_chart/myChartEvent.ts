@@ -1,16 +1,17 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import { router } from '@/core/router'
+import { termOfKinfold } from '@/shared/behaviours/addKinfoldTerm'
 
 const { DASHBOARD_MIXPANEL_TEXT, MYCHART_MIXPANEL_TEXT, MYCHART_SUB_MIXPANEL: SUB } = OV_CONSTANTS
 
 /** Only three screens tell what members do with the portal's dialogs. */
 export async function createMyChartMixPanelEvent(action?: string) {
-  const { kinfoldService, mixPanelService } = Orvia.services
+  const { mixPanelService } = Orvia.services
   const prefixes: Record<string, () => Promise<string> | string> = {
     dashboard: () => `${DASHBOARD_MIXPANEL_TEXT} - ${SUB.CONNECT}`,
     introduction: () => `${MYCHART_MIXPANEL_TEXT} - ${SUB.LOGIN}`,
-    kinfold: async () => `${await kinfoldService.getKinfoldTerm()} - ${SUB.CONNECT}`,
+    kinfold: async () => `${await termOfKinfold()} - ${SUB.CONNECT}`,
   }
   const prefix = prefixes[router.globals.current.name ?? '']
   if (prefix && action) mixPanelService.trackEvent(`${await prefix()} - ${action}`)

@@ -8,15 +8,16 @@ import { kinfoldMembers } from '@/shared/commonUtils/member/kinfoldMembers'
 import type { KinfoldSwitchChoice } from '@/shared/records/kinfoldMember'
 import { kfSwitcherModalCtrl } from './kfSwitcherModalCtrl'
 
-test('whoever acts for a member whose profile can\'t be read finds the way back to their own account', async () => {
+test('whoever acts for a member whose profile can\'t be read finds the way back to their own account, and to the family', async () => {
   kinfoldMembers.set(['alma', 'cora', 'dan'].map((username) => ({ username }) as KinfoldSwitchChoice))
   const vm = kfSwitcherModalCtrl({
     appStorage: { get: () => ({ uuid: 'cora' }) }, commonUtils: { getExpectedExceptionStatusCodes: () => [] },
-    dynamicSettingsService: { memberDynamicSettings: async () => ({}) }, kinfoldService: { getKinfoldTerm: async () => 'Circle' },
-    profileService: { getProfile: () => Promise.reject(new Error('403')) },
+    dynamicSettingsService: { memberDynamicSettings: async () => ({ member_permissions: { kinfold_permission: true } }) },
+    kinfoldService: { getKinfoldTerm: async () => 'Circle' }, profileService: { getProfile: () => Promise.reject(new Error('403')) },
   } as never, {} as never)
   await vi.waitFor(() => expect(vm.ajaxLoading).toBe(false))
-  expect([vm.apiError, vm.currentMember?.username, vm.members.map(({ username }) => username)]).toEqual([true, 'cora', ['alma', 'dan']])
+  expect([vm.apiError, vm.hasKinfold, vm.currentMember?.username, vm.members.map(({ username }) => username)])
+    .toEqual([true, true, 'cora', ['alma', 'dan']])
 })
 
 test.each([['a day before the 18th birthday', 1, 1], ['on it', 0, 0]])('the reminder for a child %s', async (_, daysLeft, dialogs) => {

@@ -73,17 +73,16 @@ export function kfSwitcherModalCtrl(services: Services, { modalInstance }: { mod
   async function load() {
     // Whatever fails here, the way back to one's own account stays open.
     show(kinfoldMembers.get() ?? [])
-    try {
-      const [profile, settings] = await Promise.all([
-        services.profileService.getProfile(), services.dynamicSettingsService.memberDynamicSettings()])
-      vm.profileData = profile.user
-      vm.hasKinfold = !!settings.member_permissions?.kinfold_permission
-      show(kinfoldMembers.get() ?? (vm.hasKinfold ? await kinfoldService.getKinfoldSwitchChoices() : []))
-    } catch (failed) {
-      vm.apiError = !commonUtils.getExpectedExceptionStatusCodes().includes((failed as ApiError).status)
-    } finally {
-      vm.ajaxLoading = false
-    }
+    const outcomes = await Promise.allSettled([
+      services.profileService.getProfile().then(({ user }) => { vm.profileData = user }),
+      services.dynamicSettingsService.memberDynamicSettings().then(async ({ member_permissions }) => {
+        vm.hasKinfold = !!member_permissions?.kinfold_permission
+        show(kinfoldMembers.get() ?? (vm.hasKinfold ? await kinfoldService.getKinfoldSwitchChoices() : []))
+      }),
+    ])
+    vm.apiError = outcomes.some((one) => one.status === 'rejected'
+      && !commonUtils.getExpectedExceptionStatusCodes().includes((one.reason as ApiError).status))
+    vm.ajaxLoading = false
   }
   void load()
   void kinfoldService.getKinfoldTerm().catch(() => DEFAULT_KINFOLD_TERM).then((term) => { vm.kinfoldTerm = term })

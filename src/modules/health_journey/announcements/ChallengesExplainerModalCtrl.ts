@@ -39,11 +39,11 @@ export function ChallengesExplainerModalCtrl(
     content.dismissButton = start
   } else {
     const firstName = appStorage.get<UserInfo>('user_info')?.first_name
-    dynamicSettingsService.memberDynamicSettings().then(({ member_permissions }) => {
-      content.body.paragraphs = [translate(member_permissions?.points_permission
+    void dynamicSettingsService.memberDynamicSettings().catch(() => undefined).then((settings) => {
+      content.body.paragraphs = [translate(settings?.member_permissions?.points_permission
         ? 'Keep racking up the points, [[firstName]]! There are lots of challenges waiting for you in your Journey.'
         : 'There are plenty more challenges waiting for you. Keep up the good work, [[firstName]].', { firstName })]
-    }, () => {})
+    })
   }
   return { content }
 }

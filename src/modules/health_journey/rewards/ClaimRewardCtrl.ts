@@ -1,7 +1,8 @@
-import { computed, reactive } from 'vue'
+import { computed, getCurrentScope, reactive } from 'vue'
 import { askToLeave } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
+import type { Loading } from '@/core/loading/loading'
 import { leadBack, leaveFor } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
@@ -14,13 +15,14 @@ import { nationalPhone } from '@/shared/commonUtils/text/nationalPhone'
 import { useForm } from '@/shared/forms/useForm'
 import { forget, GOAL_OFFERED, setGoal } from './goalMarks'
 import { BY_MAIL } from './rewardsService'
-import type { RewardClaimDetail } from './rewardsService'
+import type { RewardClaimDetail, RewardDetail } from './rewardsService'
 
 const { settings: { BAD_REQUEST, NOT_FOUND } } = OV_CONSTANTS
 
 /** Where a reward goes, and then it is the member's. */
 export function ClaimRewardCtrl({ commonUtils, mixPanelService, rewardsService }: Services, { params }: ScreenInputs) {
   const rewardId = params.rewardId as number
+  const scope = getCurrentScope()!
   const track = (event: string, more?: object) => mixPanelService.trackEvent(event, { id: rewardId, ...more })
 
   const vm = reactive({
@@ -29,16 +31,18 @@ export function ClaimRewardCtrl({ commonUtils, mixPanelService, rewardsService }
     /** Edited in place: what stands there is what is sent. */
     claim: loading(async () => {
       const claim = await rewardsService.getRewardClaimDetail(rewardId).catch(notClaimable)
-      const [reward, orders] = await Promise.all([
-        rewardsService.getRewardDetails(rewardId).catch(notKnown), rewardsService.getRewardHistory().catch(() => undefined),
-      ])
-      track('Get Reward Details')
+      vm.reward = scope.run(() => loading(askForReward))
+      const orders = await rewardsService.getRewardHistory().catch(() => undefined)
       // What is missing has to be filled in.
       const { address_line_1, city, state, zipcode } = claim.address ?? {}
       const hasAddress = address_line_1 && city && state && zipcode
       Object.assign(vm, { changesEmail: !claim.email, changesPhone: !claim.phone, changesAddress: !hasAddress })
-      return { ...claim, phone: nationalPhone(claim.phone), address: { ...claim.address }, reward, orders }
+      return { ...claim, phone: nationalPhone(claim.phone), address: { ...claim.address }, orders }
     }),
+    /** What it is. The form shows without. */
+    reward: undefined as Loading<RewardDetail> | undefined,
+    rewardFailure: translateMarkup(
+      'An error occurred while getting reward detail. [[linkStart]]Please Refresh[[linkEnd]]. If problem persists, please contact us at [[email]].'),
     failure: '' as string | Markup,
     isByMail: computed((): boolean => vm.claim.data?.reward_type === BY_MAIL),
     changesEmail: false,
@@ -58,10 +62,15 @@ export function ClaimRewardCtrl({ commonUtils, mixPanelService, rewardsService }
         : translateMarkup('An error occurred while getting claim detail. [[linkStart]]Please Refresh[[linkEnd]]. If problem persists, please contact us at [[email]].')
     throw error
   }
-  function notKnown(error: ApiError): never {
-    track('Error getting reward details')
-    vm.failure = translateMarkup('An error occurred while getting reward detail. [[linkStart]]Please Refresh[[linkEnd]]. If problem persists, please contact us at [[email]].')
-    throw error
+  async function askForReward() {
+    try {
+      const reward = await rewardsService.getRewardDetails(rewardId)
+      track('Get Reward Details')
+      return reward
+    } catch (error) {
+      track('Error getting reward details')
+      throw error
+    }
   }
 
   function notClaimed(error: ApiError): never {
@@ -72,20 +81,23 @@ export function ClaimRewardCtrl({ commonUtils, mixPanelService, rewardsService }
   const bodyOf = ({ address, email, phone }: RewardClaimDetail) => vm.isByMail ? { email } : { ...address, phone_number: nationalPhone(phone) }
 
   function send() {
-    const { orders, reward, ...claim } = vm.claim.data!
+    const { orders, ...claim } = vm.claim.data!
     const body = bodyOf(claim)
+    let reward = vm.reward?.data
     /** It is the member's now, whatever becomes of the goal. */
     async function claimed() {
       track('Reward Claimed')
-      if (params.isTarget === 'true' && reward.is_targeted) await clearGoal()
+      if (params.isTarget === 'true' && reward?.is_targeted) await clearGoal()
       return true
     }
     /** Since this page has opened, by a lost try or in another window. */
     async function isOrdered() {
       const now = await rewardsService.getRewardHistory()
-      return now.some(({ id, reward: ordered }) => ordered?.name === reward.name && !orders!.some((order) => order.id === id))
+      return !!reward && now.some(({ id, reward: ordered }) => ordered?.name === reward!.name && !orders!.some((order) => order.id === id))
     }
     return vm.claiming.send(async () => {
+      // Only by its name can be told whether it has been claimed already.
+      reward ??= await askForReward().catch(notClaimed)
       if (orders && await isOrdered().catch(notClaimed)) return false
       await rewardsService.claimReward(body, rewardId).catch(notClaimed)
       return claimed()
@@ -93,7 +105,7 @@ export function ClaimRewardCtrl({ commonUtils, mixPanelService, rewardsService }
       if (isNew) void leaveFor('rewards_history', {}, { replace: true })
       else vm.claiming.failure = translate('You have claimed this reward already. You will find it in your rewards history.')
     }, {
-      success: (isNew) => isNew ? translate('You have claimed [[rewardName]].', { rewardName: reward.name }) : undefined,
+      success: (isNew) => isNew ? translate('You have claimed [[rewardName]].', { rewardName: reward!.name }) : undefined,
       failure: translate('Your reward could not be claimed. Please try again.'),
       entry: body, found: orders && (async () => await isOrdered() ? claimed() : undefined),
     })

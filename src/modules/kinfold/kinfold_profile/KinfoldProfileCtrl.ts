@@ -94,7 +94,8 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
       : inviteId ? kinfoldService.kinfoldInviteProfile(inviteId) : draft ?? new Promise<never>(() => {})
     return here(Promise.all([
       kinfoldService.getKinfoldSectionChoices(), kinfoldService.getKinfoldRelationshipChoices(), record,
-      kinfoldMembers.get() ?? kinfoldService.getKinfoldSwitchChoices(),
+      // They only lead to the member's account.
+      kinfoldMembers.get() ?? kinfoldService.getKinfoldSwitchChoices().catch(() => []),
     ])).catch(leaveIfGone)
   }
   function open([sections, relations, member, accounts]: Awaited<ReturnType<typeof ask>>) {

@@ -5,6 +5,7 @@ import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { sending } from '@/core/sending/sending'
 import type { LoginResponse } from '@/modules/login/loginResponse'
+import { termOfKinfold } from '@/shared/behaviours/addKinfoldTerm'
 import type { KinfoldSwitchChoice } from '@/shared/records/kinfoldMember'
 import { openKfSwitcherModal } from './openKfSwitcherModal'
 import { switchFamilyMember, waitingHere } from './switchMember'
@@ -41,7 +42,7 @@ interface Inputs {
 
 /** Whoever acts for a minor for the first time confirms that they may. */
 export function RightToAccess(
-  { kinfoldService, mixPanelService }: Services, { isFromSwitcher, member, modalInstance, switched }: Inputs,
+  { mixPanelService }: Services, { isFromSwitcher, member, modalInstance, switched }: Inputs,
 ) {
   const { display_text, invitee_first_name = '', invitee_last_name = '' } = member
   const vm = reactive({
@@ -65,8 +66,7 @@ export function RightToAccess(
   modalInstance.result.catch((reason) => { if (reason && isFromSwitcher) openKfSwitcherModal() })
 
   function track(choice: string) {
-    kinfoldService.getKinfoldTerm().then(
-      (term) => mixPanelService.trackEvent(`${term} - Right to Access - Clicked ${choice}`), () => {})
+    void termOfKinfold().then((term) => mixPanelService.trackEvent(`${term} - Right to Access - Clicked ${choice}`))
   }
   return vm
 }

@@ -35,6 +35,17 @@ test('when the block of a new record can\'t be asked for anew, the others stay u
   scope.stop()
 })
 
+test('the summary shows though the profile can\'t be read, which only tells of hidden data', async () => {
+  const { clinicalSummaryService, profileService } = Orvia.services
+  Object.assign(clinicalSummaryService, {
+    getClinicalSummaryOverview: async () => ({ summary: { vitals: [] } }), getSensitiveDataHiddenBannerFlag: () => null,
+  })
+  Object.assign(profileService, { getProfile: () => Promise.reject(new Error('lost')) })
+  const { scope, vm } = runController(ClinicalSummaryCtrl, { params: {} })
+  await vi.waitFor(() => expect((vm as ClinicalSummaryCtrl).blocks.length).toBeGreaterThan(0))
+  scope.stop()
+})
+
 test('a helper who may see nothing of the summary but labs still gets to the documents', () => {
   const { KINFOLD_READ_PERMISSION, SECTIONS_MAP } = OV_CONSTANTS
   Orvia.rootScope.kinfoldSectionPermissions = sectionPermissions({ [SECTIONS_MAP.labs]: KINFOLD_READ_PERMISSION }, false)

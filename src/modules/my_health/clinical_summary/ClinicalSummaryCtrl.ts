@@ -41,11 +41,11 @@ export function ClinicalSummaryCtrl(services: Services, { params }: ScreenInputs
   const filters = reactive<Timeframe>({ startDate: undefined, endDate: undefined })
   const showsSensitiveDataBanner = ref(clinicalSummaryService.getSensitiveDataHiddenBannerFlag())
 
-  /** These are asked for once in a visit. Labs only tell what can be shared: the summary does without. */
+  /** These are asked for once in a visit. The summary does without: labs only tell what can be shared, the profile of a notice. */
   const askOnce = () => Promise.all([
     rights?.labs.read ? healthIDService.getLabTestsDetail().catch(() => undefined) : undefined,
     rights?.labs.read ? dynamicSettingsService.clientFeatures() : undefined,
-    isBannerUndecided ? profileService.getProfile() : undefined,
+    isBannerUndecided ? profileService.getProfile().catch(() => undefined) : undefined,
   ])
   let firstAnswers: ReturnType<typeof askOnce> | undefined
   let familyHasNoDiagnoses = false

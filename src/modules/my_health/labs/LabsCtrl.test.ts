@@ -41,3 +41,19 @@ test('the graph leaves out a result without a date, which has no place there', (
   } as never, { params: { report: { ...lab, graph_low: 0, graph_high: 20, test_results } } }) as LabDetailCtrl
   expect(graph!.dateSeries).toMatchObject([{ date: '2026-02-01', value: 12 }])
 })
+
+test('results show though their panels and kinds can\'t be read, which are then asked for alone', async () => {
+  const { healthIDService, orviaValues } = Orvia.services
+  orviaValues.testResults = []
+  const getTests = vi.spyOn(healthIDService, 'getLabTestsDetail').mockReset().mockResolvedValue({ test_results: [lab] } as never)
+  vi.spyOn(healthIDService, 'getLabPanels').mockRejectedValueOnce(new Error('lost')).mockResolvedValue([])
+  vi.spyOn(healthIDService, 'getLabTestTypeChoices').mockRejectedValueOnce(new Error('lost')).mockResolvedValue([{ id: 1, display_text: 'Blood' }])
+  const { scope, vm } = runController(LabsCtrl, { params: {} })
+  const labs = vm as LabsCtrl
+  await vi.waitFor(() => expect(labs.records?.data).toBeDefined())
+  expect([labs.labs.length, !!labs.missing]).toEqual([1, true])
+  labs.askForMissing()
+  await vi.waitFor(() => expect(labs.records?.data?.testTypes).toHaveLength(1))
+  expect([labs.labs.length, !!labs.missing, getTests.mock.calls.length]).toEqual([1, false, 1])
+  scope.stop()
+})

@@ -18,6 +18,9 @@ import type { LabFilters, LabListItem, LabPanelItem } from './labList'
 
 const { MEDICAL_RECORDS_TAB_KEY, templateUrls, USER_INTERACTIONS, VIEW_BY } = OV_CONSTANTS
 
+/** The lists that are kept lack panels or the kinds of tests, and are asked for once more. */
+let isIncomplete = false
+
 interface OpenedLab { labId?: number, panelId?: number, openPanels?: number[] }
 
 const isNewAbnormal = ({ abnormal, recent }: LabListItem) => abnormal && recent
@@ -36,6 +39,8 @@ export function LabsCtrl(services: Services, { params }: ScreenInputs) {
     isBackEnabled: !!readWayBack().back,
     records: mayRead ? loading(loadLabs) : undefined,
     portals: mayRead ? loading(async () => await healthIDService.getLabListDropDown() ?? []) : undefined,
+    /** Why there are no panels, or no kinds of tests to filter by. The tests show without. */
+    missing: undefined as unknown,
     filters: savedFilters(filters),
     panel: filterPanel('Labs', 'Labs Filters'),
     openPanels: new Set([openPanels].flat()),
@@ -58,34 +63,45 @@ export function LabsCtrl(services: Services, { params }: ScreenInputs) {
       const { additionalResults = [], pendingResults = [], testResults = [] } = vm.records?.data ?? {}
       return [...testResults, ...additionalResults, ...pendingResults].filter(isNewAbnormal).length
     }),
-    resetForm, togglePanel, labDetail, labSelected, addMoreLabs, viewAuthorization, showOnlyAbnormalLabs,
+    askForMissing, resetForm, togglePanel, labDetail, labSelected, addMoreLabs, viewAuthorization, showOnlyAbnormalLabs,
   })
 
   /** They are asked for once, until sign-out or a switch of member. */
   async function loadLabs() {
-    if (!cache.testResults.length) {
-      const [result, testTypes, panels] = await Promise.all([
-        healthIDService.getLabTestsDetail(), healthIDService.getLabTestTypeChoices(), healthIDService.getLabPanels(),
+    const hasTests = cache.testResults.length > 0
+    if (!hasTests || isIncomplete) {
+      vm.missing = undefined
+      const note = (error: unknown) => { vm.missing = error }
+      const [result, testTypes = [], panels] = await Promise.all([
+        hasTests ? undefined : healthIDService.getLabTestsDetail(),
+        healthIDService.getLabTestTypeChoices().catch(note), healthIDService.getLabPanels().catch(note),
       ])
-      // Who has never had a test may have no record of them.
-      const record: { [Key in keyof LabResult]?: LabResult[Key] | null } = result ?? {}
-      const waiting = record.pending_lab_connections_list ?? []
-      const itemsOf = (tests?: LabTest[] | null) => (tests ?? []).map(labItem)
+      isIncomplete = !!vm.missing
       // A result may count as seen when its list is open again.
-      Object.assign(cache, reactive({
-        testTypes,
-        testResults: [...itemsOf(record.test_results), ...itemsOf(record.lab_data)],
-        additionalResults: itemsOf(record.additional_results),
-        pendingResults: itemsOf(record.pending_range_results),
-        panelResults: (panels ?? []).map(panelItem),
-        labConnections: {
-          pending: waiting.length > 0, pendingLabName: waiting[0], pendingLength: waiting.length,
-          isLabConnected: !!record.is_lab_connected, sourceDataReceived: !!record.source_data_recieved,
-        },
-      }))
+      Object.assign(cache, reactive({ testTypes, panelResults: (panels ?? []).map(panelItem) }), hasTests ? {} : listsOf(result))
     }
     const { additionalResults, labConnections, panelResults, pendingResults, testResults, testTypes } = cache
     return { additionalResults, labConnections, panelResults, pendingResults, testResults, testTypes }
+  }
+  /** Who has never had a test may have no record of them. */
+  function listsOf(result?: LabResult | null) {
+    const record: { [Key in keyof LabResult]?: LabResult[Key] | null } = result ?? {}
+    const waiting = record.pending_lab_connections_list ?? []
+    const itemsOf = (tests?: LabTest[] | null) => (tests ?? []).map(labItem)
+    return reactive({
+      testResults: [...itemsOf(record.test_results), ...itemsOf(record.lab_data)],
+      additionalResults: itemsOf(record.additional_results),
+      pendingResults: itemsOf(record.pending_range_results),
+      labConnections: {
+        pending: waiting.length > 0, pendingLabName: waiting[0], pendingLength: waiting.length,
+        isLabConnected: !!record.is_lab_connected, sourceDataReceived: !!record.source_data_recieved,
+      },
+    })
+  }
+
+  function askForMissing() {
+    if (vm.portals?.error) void vm.portals.load()
+    if (vm.missing) void vm.records?.load()
   }
 
   function resetForm() {

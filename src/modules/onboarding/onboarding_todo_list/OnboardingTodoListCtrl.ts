@@ -21,12 +21,14 @@ export function OnboardingTodoListCtrl(services: Services, { params }: ScreenInp
   const here = whileHere()
 
   async function load() {
-    const [{ incomplete_task: todos }, { member_permissions }] = await here(Promise.all([
-      onboardingService.getTodosList({ onboarding_flow: true }), dynamicSettingsService.memberDynamicSettings(),
+    const [{ incomplete_task: todos }, settings] = await here(Promise.all([
+      onboardingService.getTodosList({ onboarding_flow: true }),
+      // They only tell whether there are points.
+      dynamicSettingsService.memberDynamicSettings().catch(() => undefined),
     ]))
     // Nothing is left to greet the member for.
     if (!todos.length) skip([NOT_STARTED, INTRO_COMPLETED])
-    const { points_permission, rewards_permission } = member_permissions?.reward_system_permission ?? {}
+    const { points_permission, rewards_permission } = settings?.member_permissions?.reward_system_permission ?? {}
     return { todos, hasPoints: !!points_permission, hasRewards: !!rewards_permission }
   }
 

@@ -42,11 +42,10 @@ export function InsurancePayorsCtrl(services: Services) {
     void openPage('add_insurance_plan')
   }
 
-  const others = here(Promise.all([
-    insurancePayorsService.getPayorOAuthConnections(), onboardingService.getTodosList({}, true),
-    dynamicSettingsService.memberDynamicSettings(),
-  ]))
-  others.then(([connections]) => { vm.connections = connections }, () => {})
+  const connected = insurancePayorsService.getPayorOAuthConnections()
+  connected.then((connections) => { vm.connections = connections }, () => {})
+  const others = here(Promise.all([connected, onboardingService.getTodosList({}, true), dynamicSettingsService.memberDynamicSettings()]))
+  others.catch(() => {})
 
   /** The first visit begins with an introduction; having looked at the plans is a to-do. */
   async function welcome(plans: MemberInsurance[]) {

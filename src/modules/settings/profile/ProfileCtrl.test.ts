@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { sectionPermissions } from '@/core/guard/sectionPermissions'
 import { Orvia } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
 import { runController } from '@/core/screens'
@@ -8,7 +9,9 @@ import { kinfoldMembers } from '@/shared/commonUtils/member/kinfoldMembers'
 import { privacySettings } from '../privacy_security/privacySettings'
 import { ProfileCtrl } from './ProfileCtrl'
 
-const { appStorage, commonUtils, dynamicSettingsService, kinfoldFactory, kinfoldService, profileService } = Orvia.services
+const {
+  appStorage, commonUtils, dynamicSettingsService, kinfoldFactory, kinfoldService, notificationService, profileService, twoFactorAuthService,
+} = Orvia.services
 vi.spyOn(dynamicSettingsService, 'anonymousDynamicSettings').mockResolvedValue({})
 
 test('an account that isn\'t shared any more is left, though none of its questions is answered', async () => {
@@ -60,4 +63,18 @@ test('a language that was chosen is spoken, though the member has left the setti
   answer()
   await changed
   expect(speak).toHaveBeenCalledWith('es')
+})
+
+test('what can\'t be read takes none of the other settings away', async () => {
+  vi.spyOn(profileService, 'getProfile').mockResolvedValue({})
+  vi.spyOn(dynamicSettingsService, 'memberDynamicSettings').mockResolvedValue({ display_share_data_with_client_toggle: true })
+  vi.spyOn(notificationService, 'getNotificationSettings').mockResolvedValue([])
+  vi.spyOn(twoFactorAuthService, 'get2FAStatus').mockRejectedValue(new Error('lost'))
+  vi.spyOn(kinfoldService, 'getKinfoldSectionPermissions').mockReturnValue(sectionPermissions({}, true))
+  kinfoldService.setHasNotificationSectionAccess(true)
+  appStorage.set('user_info', { is_original_user: true, age: 40 })
+  const { vm } = runController(ProfileCtrl, { params: {} })
+  const settings = vm as ProfileCtrl
+  await vi.waitFor(() => expect(settings.page.error).toBeDefined())
+  expect([settings.settings?.display_share_data_with_client_toggle, settings.categories]).toEqual([true, []])
 })

@@ -8,11 +8,13 @@ import type { ApiError } from '@/core/rest/client'
 import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
 import { allSent, sending, whenSent } from '@/core/sending/sending'
+import type { MemberSettings } from '@/core/settings/records'
 import { inBrowser } from '@/core/storage/stored'
 import { getCurrentOrProposedLanguage } from '@/core/texts/texts'
 import { readWayBack } from '@/core/wayBack'
 import { whileHere } from '@/core/whileHere'
 import { kinfoldMembers } from '@/shared/commonUtils/member/kinfoldMembers'
+import type { NotificationSettingCategory } from '../notifications/notificationService'
 import { privacySettings } from '../privacy_security/privacySettings'
 import { quickLogin } from '../privacy_security/quickLogin'
 import { secondStep } from '../privacy_security/secondStep'
@@ -39,8 +41,10 @@ export function ProfileCtrl(services: Services, { params }: ScreenInputs) {
 
   const vm = reactive({
     member: undefined as MemberProfile | undefined,
-    /** What the three pages need beside the profile. */
+    /** What the three pages need beside the profile. Each part shows, whatever becomes of the others. */
     page: loading(load),
+    settings: undefined as MemberSettings | undefined,
+    categories: undefined as NotificationSettingCategory[] | undefined,
     languageSwitcherDisabled: false,
     // The language stays as it is when the platform refuses, and nothing is said of it.
     languageChange: sending(() => undefined),
@@ -77,13 +81,13 @@ export function ProfileCtrl(services: Services, { params }: ScreenInputs) {
       }
       const mayAskForSecondStep = (user?.age ?? 0) > CHILDHOOD_ENDS
         && kinfoldService.getKinfoldSectionPermissions().restrictedSection?.read
-      const [settings, categories, status] = await here(Promise.all([
-        dynamicSettingsService.memberDynamicSettings(),
-        kinfoldService.hasNotificationSectionAccess ? notificationService.getNotificationSettings() : undefined,
-        mayAskForSecondStep ? twoFactorAuthService.get2FAStatus() : undefined,
+      await here(Promise.all([
+        dynamicSettingsService.memberDynamicSettings().then((settings) => { vm.settings = settings }),
+        kinfoldService.hasNotificationSectionAccess
+          && notificationService.getNotificationSettings().then((categories) => { vm.categories = categories }),
+        mayAskForSecondStep && twoFactorAuthService.get2FAStatus().then(parts.secondStep.load),
       ]))
-      parts.secondStep.load(status)
-      return { settings, categories }
+      return true
     } catch (error) {
       if ((error as ApiError).status === FORBIDDEN_CODE && !kinfoldService.isOriginalUser()) void leaveAccount()
       throw error

@@ -60,3 +60,20 @@ test('the article of a link opens once its section has arrived, if only at a sec
   vm.goBack()
   expect(vm.view).toBe('categories')
 })
+
+test('the articles of a section show though the sections within it can\'t be loaded, which is said beside them', async () => {
+  const { supportService } = Orvia.services
+  const article = { id: 9, title: 'Two Bills', name: 'Two Bills' }
+  const lost = new Error('lost')
+  vi.spyOn(supportService, 'getCategories').mockResolvedValue({ categories: { categories: [] } })
+  vi.spyOn(supportService, 'getSections').mockRejectedValue(lost)
+  const getArticles = vi.spyOn(supportService, 'getArticlesBySection').mockResolvedValue({ articles: { articles: [article] } })
+  const vm = effectScope().run(() => KnowledgeCenterCtrl(Orvia.services, { params: {} }))!
+  vm.openSection({ id: 1, name: 'Billing', category_id: 5, has_nested_sections: true })
+  await flushPromises()
+  expect(vm.shelf.data).toEqual({ sections: [], articles: [article], missing: lost })
+  // An empty section is something else.
+  getArticles.mockResolvedValue({ articles: { articles: [] } })
+  await vm.shelf.load()
+  expect(vm.shelf.error).toBe(lost)
+})

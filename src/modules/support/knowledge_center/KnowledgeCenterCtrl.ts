@@ -19,6 +19,12 @@ export interface Category extends KnowledgeCenterCategory {
   /** Asked for ahead; nothing when they could not be loaded. */
   sections: Promise<KnowledgeCenterSection[] | undefined>
 }
+interface Shelf {
+  sections: KnowledgeCenterSection[]
+  articles: KnowledgeCenterArticle[]
+  /** Why one of the two isn't there. */
+  missing?: unknown
+}
 /** What stands on the page; a cleared search leaves only the way back. */
 type View = 'categories' | 'category' | 'section' | 'article' | 'results' | 'nothing'
 
@@ -86,16 +92,23 @@ export function KnowledgeCenterCtrl(services: Services, { params }: ScreenInputs
     return library
   }
 
-  async function readShelf(): Promise<{ sections: KnowledgeCenterSection[], articles: KnowledgeCenterArticle[] }> {
+  async function readShelf(): Promise<Shelf> {
     const { category, searched } = vm
     if (searched) return { sections: [], articles: (await supportService.searchArticles(searched)).articles.results }
     const section = vm.visited.at(-1)
     if (section) {
-      const [nested, { articles: { articles } }] = await Promise.all([
-        section.has_nested_sections ? supportService.getSections(section.category_id, section.id) : undefined,
-        supportService.getArticlesBySection(section.id),
+      let missing: unknown
+      const unlessMissing = <T>(asked: Promise<T[]>) => asked.catch((error: unknown): T[] => {
+        missing = error
+        return []
+      })
+      const [sections, articles] = await Promise.all([
+        section.has_nested_sections
+          ? unlessMissing(supportService.getSections(section.category_id, section.id).then((found) => found.sections.sections)) : [],
+        unlessMissing(supportService.getArticlesBySection(section.id).then((found) => found.articles.articles)),
       ])
-      return { sections: nested?.sections.sections ?? [], articles }
+      if (missing && !sections.length && !articles.length) throw missing
+      return { sections, articles, missing }
     }
     return { sections: category ? await category.sections ?? await sectionsOf(category) : [], articles: [] }
   }

@@ -15,7 +15,9 @@ export function SelectSpecialityCtrl({ commonUtils, doctorsService, loginFactory
   const nextState = params.nextState as string
   const chosenBefore = [params.specialityList ?? []].flat().map(Number)
   const lists = loading(async () => {
-    const { popularSpecialties = [], specialties = [] } = await doctorsService.getSpecialties() ?? {}
+    const [specialties, popularSpecialties] = await Promise.all([
+      doctorsService.getDoctorSpecialities(true), doctorsService.getPopularSpecialities(true).catch(() => []),
+    ])
     return { popularSpecialties, specialties }
   })
   const fitting = (list: Speciality[] = []) => list.filter(({ name }) => name.toLowerCase().includes(vm.text.toLowerCase()))
