@@ -54,7 +54,9 @@ export function addParentAttestationCtrl(services: Services, { params }: ScreenI
     if (!hasDraft) return new Promise<never>(() => {})
     await unlessAdded()
     const [{ client_info }, person, relations] = await Promise.all([
-      dynamicSettingsService.memberDynamicSettings(), whoIs(draft), kinfoldService.getKinfoldRelationshipChoices(),
+      dynamicSettingsService.memberDynamicSettings(), whoIs(draft),
+      // The form hands the whole relation on.
+      draft.relationship instanceof Object ? [draft.relationship] : kinfoldService.getKinfoldRelationshipChoices(),
       // Nobody signs a text with a gap in it.
       kinfoldService.getAgeOfConsent(),
     ])

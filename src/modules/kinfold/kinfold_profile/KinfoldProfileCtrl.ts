@@ -7,7 +7,7 @@ import type { Going } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
-import { refusalsOf } from '@/core/rest/refusals'
+import { refusalOf } from '@/core/rest/refusals'
 import type { ScreenInputs } from '@/core/screens'
 import { sending } from '@/core/sending/sending'
 import { inTab } from '@/core/storage/stored'
@@ -45,7 +45,7 @@ const EVENT = 'Onboarding - Grow Your Kinfold - '
 const FAILED = 'An error occurred while updating member\'s permissions.[[aTag]] Please refresh [[aTagEnd]]. If problem persists, please contact us at [[email]].'
 /** Chosen for somebody of whom something was refused. They are there again once that is set right. */
 const refusedRights = inTab<KinfoldPermissionUpdate & { of: string }>('kinfold_refused_rights')
-const wordedAs = (text: string) => (error: unknown) => refusalsOf(error)[''] ?? translateMarkup(text)
+const wordedAs = (text: string) => (error: unknown) => refusalOf(error) ?? translateMarkup(text)
 
 /** Decides what one member of the Kinfold may see, and invites those who don't belong to it yet. */
 export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs) {
