@@ -78,12 +78,14 @@ export const medicalDocuments: Handlers = {
   physical_affidavit_physician: { GET: () => ({ physician_name: shownName(physicians.ortiz) }) },
   submit_biometric: {
     POST: ({ body }) => {
-      const [waist] = body.vitals as { value: string }[]
-      const isNone = ({ value }: { value: string }) => Number(value) === 0
+      const [waist] = body.vitals as { value: number }[]
+      const results = body.test_results as { value: number }[]
+      if ([waist!, ...results].some(({ value }) => typeof value !== 'number')) throw new Refusal(400)
+      const isNone = ({ value }: { value: number }) => value === 0
       if (isNone(waist!)) {
         throw new Refusal(400, { data: {
           vitals: [{ value: ['The waist circumference can’t be 0.', 'Please measure again.'] }], fasting: ['Please check this answer.'],
-          test_results: (body.test_results as { value: string }[]).map((result) => isNone(result) ? { value: ['This can’t be 0.'] } : {}),
+          test_results: results.map((result) => isNone(result) ? { value: ['This can’t be 0.'] } : {}),
         } })
       }
     },

@@ -75,10 +75,10 @@ export function DunmoreProgramBiometricsCtrl(services: Services) {
     const body = {
       fasting: fasting === 'true', signature, physician, reported_date,
       vitals: [
-        { name: 'Waist Circumference', unit: 'inches', value: waist },
-        { name: 'Blood Pressure', systolic, diastolic, unit: 'mmHg', value: 0 },
+        { name: 'Waist Circumference', unit: 'inches', value: Number(waist) },
+        { name: 'Blood Pressure', systolic: Number(systolic), diastolic: Number(diastolic), unit: 'mmHg', value: 0 },
       ],
-      test_results: vm.tests.data!.map(({ id, test }) => ({ id, value: vm.formData[test] })),
+      test_results: vm.tests.data!.map(({ id, test }) => ({ id, value: Number(vm.formData[test]) })),
     }
     const success = translate('Got it! Your form was submitted successfully.')
     return vm.submitting.send(() => medicalDocsService.submitBiometrics(body).then(draft.forget), () => {
