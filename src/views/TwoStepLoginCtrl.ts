@@ -31,7 +31,7 @@ export function TwoStepLoginCtrl({ loginFactory, loginService }: Services, { par
     /** The code has done its work, and the first screen is on its way. */
     isLeaving: false,
     inputType: INPUT_TYPE.TEXT as 'text' | 'password',
-    checking: sending(refused, { form, mayRepeat: true }),
+    checking: sending(refused, { form, isQuestion: true, mayRepeat: true }),
     login, goBack, hideShowOtp,
   })
 

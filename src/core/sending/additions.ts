@@ -1,19 +1,26 @@
+const LONGEST_WAIT = 3_000
+
 /**
  * For a lost answer: what has been added since the list was read here first. An older record may look just like the one that was
- * sent, and where nobody knows what was there, nothing counts as new.
+ * sent, and where nobody knows what was there, nobody can tell.
  */
 export function additions<Answer>(read: () => Promise<Answer>) {
-  const before = read().then((answer) => ({ answer }), () => undefined)
+  let known: { answer: Answer } | undefined
+  let isOut = false
+  const before = read().then((answer) => { if (!isOut) known = { answer } }, () => {})
   return {
-    /** Where only what is sent tells which list to read, it waits for this. */
-    isRead: before.then(() => {}),
+    /** Where only what is sent tells which list to read, it waits for this, but not for long. A later list may hold it already. */
+    async isRead() {
+      await Promise.race([before, new Promise((end) => { setTimeout(end, LONGEST_WAIT) })])
+      isOut = true
+    },
     /** Of what looks like it. Records without an id are counted. */
     async find<Row>(
       alike: (answer: Answer) => Row[] | undefined, idOf: (row: Row) => unknown = (row) => (row as { id?: unknown } | null)?.id,
-    ): Promise<Row | undefined> {
-      const [known, now] = await Promise.all([before, read()])
-      if (!known) return
-      const [older = [], all = []] = [alike(known.answer), alike(now)]
+    ): Promise<Row | null | undefined> {
+      if (!isOut) await before
+      if (!known) return null
+      const [older = [], all = []] = [alike(known.answer), alike(await read())]
       const ids = older.map(idOf)
       return all.find((row) => idOf(row) === undefined ? all.length > older.length : !ids.includes(idOf(row)))
     },

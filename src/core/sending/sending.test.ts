@@ -195,6 +195,12 @@ test.each([
   expect(notices).toEqual(told)
 })
 
+test('where nobody can tell whether it has worked, members look before they try again', async () => {
+  const adding = sending(() => 'Not added.')
+  await adding.send(() => Promise.reject(failed(-1)), undefined, { found: async () => null })
+  expect(adding.failure).toBe(IN_DOUBT)
+})
+
 test('a form that opens again after another page doesn’t send once more what was lost before', async () => {
   const lost: LostTries = new Map()
   let isCut = true

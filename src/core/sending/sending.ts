@@ -24,7 +24,7 @@ type Text = string | Markup | undefined
 
 interface Ways {
   /** Gets what the platform refuses, each text under its field. Members hear of it when they change something there too late. */
-  form?: { fields: object, changedSince?: boolean, setError(name: string, text: string): void }
+  form?: { fields: object, lateChanges?: number, setError(name: string, text: string): void }
   /** Statuses that mean something of their own here, for whoever still looks. What comes back is shown as the failure. */
   outcomes?: Record<number, (error: ApiError) => Text | void>
   /** A second time changes nothing more, so that nobody has to look before they try again. */
@@ -38,7 +38,7 @@ interface Ways {
 }
 /** Tries whose answer was lost, until it is known whether they have worked. */
 export type LostTries = Map<unknown, {
-  entry?: string, found: () => Promise<unknown>, then: (found: never) => unknown, isHere: () => boolean
+  entry?: string, found: () => Promise<unknown>, then: (found: never, isChanged?: true) => unknown, isHere: () => boolean
   /** Nobody could look yet. */
   isUnseen?: boolean
 }>
@@ -49,8 +49,11 @@ type Fitting<Answer> = [Answer] extends [void] ? unknown : Answer
 export interface Attempt<Answer, Found> {
   /** The row in question. Others may be sent meanwhile. */
   about?: unknown
-  /** Looks whether it has worked when the answer is lost. What it finds counts as the answer; nothing found, it goes out again. */
-  found?: () => Promise<Found | undefined>
+  /**
+   * Looks whether it has worked when the answer is lost. What it finds counts as the answer; nothing found, it goes out again.
+   * `null`: nobody can tell.
+   */
+  found?: () => Promise<Found | null | undefined>
   /** What members have filled in, and may change before they try again. */
   entry?: unknown
   /** Brings what the lost try has made up to this entry. Where that can't be, members read that only the first was saved. */
@@ -146,10 +149,11 @@ export function sending(failure: (error: ApiError) => Text, {
     change: () => Promise<Answer>, then: (answer: Answer) => unknown = () => {}, attempt: Attempt<Answer, Found> = {},
   ): Promise<void> {
     const { about, success } = attempt
-    const next = (answer: Answer) => {
-      if (!isOpen) return notify(TOASTS_TYPES.success, translate('Success!'), typeof success === 'function' ? success(answer) : success)
-      if (form?.changedSince) tellUnchanged()
-      return then(answer)
+    const lateChanges = form?.lateChanges
+    const next = (answer: Answer, isChanged = form?.lateChanges !== lateChanges) => {
+      if (isChanged) tellUnchanged()
+      return isOpen ? then(answer)
+        : notify(TOASTS_TYPES.success, translate('Success!'), typeof success === 'function' ? success(answer) : success)
     }
     if (underWay.has(about) || Date.now() - (inDoubtSince.get(about) ?? 0) < SECOND_TAP) return
     underWay.add(about)
@@ -175,22 +179,17 @@ export function sending(failure: (error: ApiError) => Text, {
   }
 
   async function carryOut<Answer, Found>(
-    change: () => Promise<Answer>, then: (answer: Answer) => unknown, { about, correct, entry, found }: Attempt<Answer, Found>,
+    change: () => Promise<Answer>, then: (answer: Answer, isChanged?: true) => unknown, { about, correct, entry, found }: Attempt<Answer, Found>,
   ) {
     const filledIn = JSON.stringify(entry)
     const before = lost.get(about)
-    const made = before && await before.found()
+    const made = (before && await before.found()) ?? undefined
     lost.delete(about)
     if (before && made !== undefined) {
       // The next step of the same screen brings nothing to compare.
       const isChanged = entry !== undefined && filledIn !== before.entry
       const correction = isChanged && correct?.(made as Found)
-      if (!correction) {
-        return () => {
-          if (isChanged) tellUnchanged()
-          return before.isHere() ? before.then(made as never) : then(made as Answer)
-        }
-      }
+      if (!correction) return () => (before.isHere() ? before.then : then)(made as never, isChanged || undefined)
       // Should it fail, the record is there all the same, and nobody knows what it holds.
       lost.set(about, { ...before, entry: undefined, found: async () => made })
       const answer = await correction
@@ -208,20 +207,22 @@ export function sending(failure: (error: ApiError) => Text, {
       const answer = await found().catch(() => { attempted.isUnseen = true })
       if (answer === undefined) throw error
       lost.delete(about)
+      if (answer === null) throw error
       return () => then(answer as unknown as Answer)
     }
   }
 
   function tell(
-    error: ApiError, { about, failure: farewell, found, inDoubt: whereToLook = inDoubt() }: Omit<Attempt<never, never>, 'found' | 'correct' | 'success'> & { found?: unknown }, wasOnline: boolean,
+    error: ApiError, { about, failure: farewell, inDoubt: whereToLook = inDoubt() }: Pick<Attempt<never, never>, 'about' | 'failure' | 'inDoubt'>, wasOnline: boolean,
   ) {
     const { commonUtils } = Orvia.services
     if (error.status === undefined) commonUtils.captureException(error)
     const isBusy = !isElsewhere && commonUtils.getExpectedExceptionStatusCodes().includes(error.status)
     // Whoever has left can't simply try again.
     const mayTryAgain = isOpen && (mayRepeat || (error.response?.config.method ?? 'POST') !== 'POST')
+    const attempted = lost.get(about)
     // The next try from here looks first; whoever has left has to do so themselves.
-    const isUnknown = !found || (!isOpen && lost.get(about)?.isUnseen)
+    const isUnknown = !attempted || (!isOpen && attempted.isUnseen)
     const mayHaveWorked = wasOnline && isLost(error) && isUnknown && !mayTryAgain
     if (mayHaveWorked) inDoubtSince.set(about, Date.now())
     const text = () => mayHaveWorked

@@ -1,10 +1,12 @@
 import { flushPromises } from '@vue/test-utils'
-import { expect, test, vi } from 'vitest'
-import { effectScope } from 'vue'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { effectScope, ref } from 'vue'
 import '@/services'
 import { ApiError } from '../rest/client'
 import { sending } from '../sending/sending'
 import { draftOf } from './draft'
+
+beforeEach(() => sessionStorage.clear())
 
 test.each([
   ['arrives: it stands in no form again', undefined, 1],
@@ -17,10 +19,29 @@ test.each([
   const sent = sending(() => 'Not sent.').send(() => new Promise<void>((arrive, refuse) => {
     answer = () => refusal ? refuse(refusal) : arrive()
   }).then(first.forget))
-  const taken = vi.fn()
-  open().whenTaken(taken)
+  const second = open()
+  const answers = ref({ pain: 3 })
+  second.keep(() => answers.value)
+  const taken = vi.fn(() => { answers.value = { pain: 0 } })
+  second.whenTaken(taken)
   answer()
   await sent
   await flushPromises()
   expect(taken).toHaveBeenCalledTimes(times)
+  expect(second.get()).toEqual(refusal && { pain: 3 })
+})
+
+test('answers that come from another device are none that somebody has begun here', async () => {
+  const draft = effectScope().run(() => draftOf<{ pain: number }>('quiz'))!
+  const answers = ref({ pain: 3 })
+  draft.startFrom(answers.value)
+  draft.keep(() => answers.value)
+  draft.startFrom({ pain: 5 })
+  answers.value = { pain: 5 }
+  await flushPromises()
+  expect(draft.get()).toBeUndefined()
+  draft.keep(() => answers.value)
+  answers.value = { pain: 6 }
+  await flushPromises()
+  expect(draft.get()).toEqual({ pain: 6 })
 })

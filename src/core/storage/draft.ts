@@ -18,6 +18,8 @@ export function draftOf<Draft extends object>(key: string) {
       const before = record
       record = JSON.stringify(onRecord)
       if (kept.get()?.record !== record) kept.remove()
+      // Answers that come with it are none that members have begun.
+      if (record !== before) stop()
       return record !== before
     },
     /** With every change from now on, beginning with the first one of the answers. */
@@ -32,7 +34,11 @@ export function draftOf<Draft extends object>(key: string) {
     },
     /** For who comes back while it is still on its way: once it has arrived, it stands in no form again. */
     whenTaken(next: () => unknown) {
-      if (kept.get()) whenSent(() => { if (!kept.get()) next() })
+      if (kept.get()) whenSent(() => {
+        if (kept.get()) return
+        stop()
+        next()
+      })
     },
     forget() {
       stop()

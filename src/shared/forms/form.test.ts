@@ -69,16 +69,23 @@ test('a right form is sent once while its handler runs, and shows what the serve
 })
 
 test.each([
-  ['after it was sent is told as not saved', true, ['Your last changes weren’t saved']], ['before that is sent', false, []],
-])('what is changed %s', async (_, isLate, told) => {
+  ['after it was sent is told as not saved', 'late', ['Your last changes weren’t saved']], ['before that is sent', '', []],
+  ['while something is checked first is sent, too', 'checked', []],
+])('what is changed %s', async (_, moment, told) => {
   const notices: string[] = []
   Orvia.rootScope.notification = { next: (notice) => { notices.push(notice!.heading!) } }
   let answer = () => {}
-  const { vm, page, input } = show(vi.fn(() => saving.send(() => new Promise<void>((resolve) => { answer = resolve }))))
+  let check = () => {}
+  const { vm, page, input } = show(vi.fn(async () => {
+    if (moment === 'checked') await new Promise<void>((resolve) => { check = resolve })
+    return saving.send(() => new Promise<void>((resolve) => { answer = resolve }))
+  }))
   const saving = sending(() => 'Not saved.', { form: vm.form })
   await input('email').setValue('ada@sample.test')
   await page.get('form').trigger('submit')
-  if (isLate) await input('email').setValue('ben@sample.test')
+  if (moment) await input('email').setValue('ben@sample.test')
+  check()
+  await flushPromises()
   answer()
   await flushPromises()
   expect(notices).toEqual(told)

@@ -35,7 +35,7 @@ export function useField({ name, errors, element, isErrored = () => false, alone
     change() {
       field.dirty = true
       field.refusal = ''
-      if (form?.submitting) form.changedSince = true
+      if (form?.submitting) form.lateChanges++
     },
     leave() {
       afterPress(() => { field.touched = true })

@@ -42,8 +42,8 @@ export interface OvForm {
   submitted: boolean
   /** Its handler is running. */
   readonly submitting: boolean
-  /** Somebody has changed a field meanwhile. */
-  changedSince: boolean
+  /** How often somebody has changed a field meanwhile. */
+  lateChanges: number
   submit(handler?: () => unknown): Promise<void>
   /** Shows the server's refusal under a field. An empty text takes it away. */
   setError(name: string, text: string): void
@@ -66,7 +66,7 @@ export function useForm(): OvForm {
     dirty: computed(() => [...all].some((field) => field.dirty)),
     submitted: false,
     submitting: false,
-    changedSince: false,
+    lateChanges: 0,
 
     async submit(handler?: () => unknown) {
       if (form.submitting) return
@@ -95,7 +95,7 @@ export function useForm(): OvForm {
 
   async function run(handler?: () => unknown) {
     form.submitting = true
-    try { await handler?.() } finally { Object.assign(form, { submitting: false, changedSince: false }) }
+    try { await handler?.() } finally { form.submitting = false }
   }
 
   return form

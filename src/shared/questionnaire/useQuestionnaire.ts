@@ -95,7 +95,7 @@ export function useQuestionnaire<Sent>(
   if (dialog) askToLeave(() => !isSent() && !!received.data && told() !== toldBefore, dialog)
 
   watch(answers, (given) => { if (received.data) forgetUnasked(received.data, given) }, { deep: true })
-  if (!dialog) watch(() => received.data, (data) => { if (data && !isSent()) draft.keep(begun, () => answers.value) }, { once: true })
+  if (!dialog) watch(() => received.data, (data) => { if (data && !isSent()) draft.keep(begun, () => answers.value) })
 
   if (!dialog) draft.whenTaken(taken ?? (() => {
     answers.value = {}

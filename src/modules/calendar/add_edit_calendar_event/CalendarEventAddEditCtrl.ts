@@ -178,7 +178,7 @@ export function CalendarEventAddEditCtrl(
     /** Another one may bear the same title at the same hour. */
     const added = !event || option ? additions(() => listAlike(changes)) : undefined
     async function store() {
-      await added?.isRead
+      await added?.isRead()
       return !event ? calendarService.createEvent(body)
         : isRecurring ? calendarService.updateRecurringEvent(event.id, { ...body, event_datetime, ...option && { update_option: option } })
           : calendarService.updateSingleEvent(event.id, body)

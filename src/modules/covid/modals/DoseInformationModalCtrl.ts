@@ -92,7 +92,7 @@ export function DoseInformationModalCtrl(
     /** The platform refuses a second dose of one day, and then the first one stands there. */
     const added = doseInfo || !categories ? undefined : additions(() => dodirUPIService.getImmunizationDoses({ categories }).then(recordsOf))
     return vm.saving.send<unknown, ImmunizationDose>(async () => {
-      await added?.isRead
+      await added?.isRead()
       if (!doseInfo) return clinicalSummaryService.addImmunization({ ...body, immunization_dates: [date] })
       await update(doseInfo.id)
       if (isCardGone) await IdCardsService.removeCard(card.id)

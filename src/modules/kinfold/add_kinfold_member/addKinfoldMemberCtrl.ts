@@ -173,7 +173,7 @@ export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInput
       mixPanelService.trackEvent(KINFOLD_MIXPANEL_TEXT, { type: 'add' })
       return forget(answer)
     }
-    return vm.creating.send(() => isRead.then(() => kinfoldService.inviteKinfoldFamilyMember({ ...member, relationship: relationship!.id })).then(added), () => {
+    return vm.creating.send(() => isRead().then(() => kinfoldService.inviteKinfoldFamilyMember({ ...member, relationship: relationship!.id })).then(added), () => {
       // Nothing is lost any more by leaving.
       form.reset()
       hasMore = false

@@ -96,7 +96,7 @@ export function addParentAttestationCtrl(services: Services, { params }: ScreenI
     const forget = forgetOnceAdded()
     const { find, isRead } = findAdded(
       signedFor, ({ parent_attestation_exists, status }) => parent_attestation_exists || status === ATTESTATION_SIGNED)
-    return vm.signing.send(() => isRead.then(() => kinfoldService.addParentAttestation({ ...signedFor, signature })).then(forget), () => {
+    return vm.signing.send(() => isRead().then(() => kinfoldService.addParentAttestation({ ...signedFor, signature })).then(forget), () => {
       vm.signatureData = ''
       // Nothing is missing any more.
       vm.form.reset()

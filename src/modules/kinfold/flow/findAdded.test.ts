@@ -12,7 +12,7 @@ test.each([
   const child = { first_name: 'Iggy', status: 'ACTIVE', ...born }
   members.length = 0
   const added = findAdded({ invitee_first_name: 'Iggy', invitee_date_of_birth: '2020-05-14' })
-  await added.isRead
+  await added.isRead()
   members.push({ ...child, invitee_date_of_birth: '2018-01-02', date_of_birth: undefined }, child)
   expect(await added.find()).toBe(child)
 })
@@ -21,7 +21,7 @@ test('whose invitation has expired counts as invited only when they stand there 
   const before = { invitee_email: 'ben@sample.test', invite_id: 5, status: 'EXPIRED' }
   members.splice(0, Infinity, before)
   const added = findAdded({ invitee_email: 'Ben@sample.test' })
-  await added.isRead
+  await added.isRead()
   expect(await added.find()).toBeUndefined()
   const invited = { ...before, status: 'PENDING' }
   members.splice(0, Infinity, invited)

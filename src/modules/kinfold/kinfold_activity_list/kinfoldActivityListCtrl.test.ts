@@ -72,13 +72,13 @@ test('after an acceptance the page tells that nobody knows for whom the member m
 
 test.each([
   ['was sent before a reload counts as accepted', 'INV2', 1], ['nobody has sent before is told as refused', 'INV3', 0],
-  ['another tab has accepted counts as accepted', 'INV4', 1],
+  ['another tab has accepted counts as accepted', 'INV5', 1],
 ])('a refused invitation that %s', async (_, acceptInviteToken, thanks) => {
   const { commonUtils, kinfoldService } = Orvia.services
   vi.spyOn(kinfoldService, 'inviteAcceptUsingToken').mockRejectedValue({ status: 400 })
   const toast = vi.spyOn(commonUtils, 'showSuccessToast').mockReset()
   inTab<string[]>('sentInvitations').set(['INV2'])
-  inBrowser<string[]>('acceptedInvitations').set(['INV4'])
+  inBrowser<string[]>('acceptedInvitations').set(['INV5'])
   // The second time ends like the first: a refusal is an answer.
   for (const time of [1, 2]) {
     const { scope, vm } = runController(kinfoldActivityListCtrl, { params: { acceptInviteToken } })

@@ -233,7 +233,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
       mixPanelService.trackEvent(KINFOLD_MIXPANEL_TEXT, { type: 'add' })
       return forget(answer)
     }
-    return vm.inviting.send(() => id ? inviteAgain(id, member).then(forget) : isRead.then(() => invite(member, invite_permissions)).then(added), () => {
+    return vm.inviting.send(() => id ? inviteAgain(id, member).then(forget) : isRead().then(() => invite(member, invite_permissions)).then(added), () => {
       checkUnsavedForms.resetAllData()
       // It stays open over the next page.
       commonUtils.thumbsUpModal(

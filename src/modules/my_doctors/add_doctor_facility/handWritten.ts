@@ -81,7 +81,7 @@ export function handWrittenForm<Entry extends HandWritten>(setting: Setting<Entr
       // What belongs to no field is wrong with the address.
       form: {
         get fields() { return { ...form.fields, '': true } },
-        get changedSince() { return form.changedSince },
+        get lateChanges() { return form.lateChanges },
         setError: (name, text) => form.setError(name || 'zipcode', plainText(text)),
       },
     }),

@@ -46,10 +46,21 @@ test('nobody confirms that there are none over one that was added in another tab
   vi.spyOn(myHealthService, 'provideGeneralIntro').mockResolvedValue()
   const ask = vi.spyOn(allergiesService, 'getAllergies').mockResolvedValueOnce({ allergies: [], has_no_allergies: false })
   const { scope, vm } = runController(AllergiesCtrl, { params: {} })
-  const { list } = vm as AllergiesCtrl
+  const { list, openFiltersModal } = vm as AllergiesCtrl
   await vi.waitFor(() => expect(list.data?.allergies).toEqual([]))
   ask.mockResolvedValue({ allergies: [{ id: 1, allergy: { name: 'Penicillin' } }], has_no_allergies: false } as never)
   document.dispatchEvent(new Event('visibilitychange'))
   await vi.waitFor(() => expect(list.data?.allergies).toHaveLength(1))
+
+  // What comes late fits no filter that was chosen meanwhile.
+  let answer!: (reply: object) => void
+  ask.mockReturnValueOnce(new Promise((done) => { answer = done as never }))
+  document.dispatchEvent(new Event('visibilitychange'))
+  vi.spyOn(modalService, 'open').mockReturnValue({ result: Promise.resolve({ type: [1], isFilteredData: true }) } as never)
+  await openFiltersModal()
+  await vi.waitFor(() => expect(list.isLoading).toBe(false))
+  answer({ allergies: [] })
+  await new Promise((done) => { setTimeout(done) })
+  expect(list.data?.allergies).toHaveLength(1)
   scope.stop()
 })

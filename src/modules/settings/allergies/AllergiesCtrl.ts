@@ -60,7 +60,9 @@ export function AllergiesCtrl(services: Services) {
 
   whenSent(() => vm.list.load())
   // Nobody may confirm that there are none when one was added elsewhere.
-  whenBackInFront(loadAllergies, (data) => { if (!vm.list.isLoading) Object.assign(vm.list, { data, error: undefined }) })
+  whenBackInFront(async () => ({ asked: filter, data: await loadAllergies() }), ({ asked, data }) => {
+    if (asked === filter && !vm.list.isLoading) Object.assign(vm.list, { data, error: undefined })
+  })
   watch(() => !!vm.list.data, () => { myHealthService.provideGeneralIntro().catch(() => {}) }, { once: true })
   return vm
 }

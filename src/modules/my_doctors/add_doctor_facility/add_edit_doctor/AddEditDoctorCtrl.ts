@@ -45,7 +45,7 @@ export function AddEditDoctorCtrl(
       if (id) return saving.send(() => doctorsService.editDoctor(id, body), () => showProfile(id), { success: translate('Changes saved') })
       /** The same one may be there already, at another place. */
       const own = additions(() => doctorsService.findOwn<ProviderRecord>({ search: written.last_name, physician_data_only: true }))
-      return saving.send(() => own.isRead.then(() => doctorsService.addDoctor(body)), added, {
+      return saving.send(() => own.isRead().then(() => doctorsService.addDoctor(body)), added, {
         success: translate('[[name]] has been added', { name: `${written.first_name} ${written.last_name}` }),
         entry: body, correct: (saved) => doctorsService.editDoctor(saved.id, body),
         found: () => own.find((doctors) => doctors.filter(({ practice_locations, user }) =>

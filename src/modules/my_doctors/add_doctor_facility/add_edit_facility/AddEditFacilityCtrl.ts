@@ -45,7 +45,7 @@ export function AddEditFacilityCtrl(
       }
       /** The same one may be there already, at another place. */
       const own = additions(() => doctorsService.findOwn<FacilityRecord>({ search: body.name, practice_data_only: true }))
-      return saving.send(() => own.isRead.then(() => doctorsService.addFacility(body)), ({ id: facilityId }) => {
+      return saving.send(() => own.isRead().then(() => doctorsService.addFacility(body)), ({ id: facilityId }) => {
         form.isSaved = true
         commonUtils.openFacilityCreateSuccessModal(written.name, translate('facility'), () => {
           void openPage('facility_profile', { facilityId }, { replace: true, wayBack: { back: 'doctors_list' } })

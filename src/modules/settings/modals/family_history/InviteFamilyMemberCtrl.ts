@@ -97,7 +97,7 @@ export function InviteFamilyMemberCtrl(services: Services, { familyMember, modal
     const branch = Object.entries(RELATIONSHIP_CHOICES_KEY).find(([, one]) => one === place)?.[0].toLowerCase()
     const found = await added!.find((tree) => [tree[branch as keyof FamilyHistoryTree] ?? []].flat()
       .filter((one) => one.id && one.first_name === first_name && one.last_name === last_name))
-    return found?.id ? { family_member_id: found.id } : undefined
+    return found && { family_member_id: found.id! }
   }
 
   function removeMember() {
