@@ -226,7 +226,7 @@ test('a consultation is ordered once: after it every way leads out', async () =>
   // It may have worked, and says so.
   await app.platform.answers({ key: 'teladoc_request_consultation', status: 504, times: 1 })
   await page.getByRole('button', { name: 'Submit Request' }).click()
-  await page.getByText('We got no answer, so this may have worked.').waitFor()
+  await page.getByText('We got no answer, so a doctor may call you.').waitFor()
   await page.keyboard.press('Escape')
   // A second tap right away means the first one.
   await page.waitForTimeout(500)

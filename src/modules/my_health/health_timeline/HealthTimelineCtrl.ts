@@ -13,7 +13,6 @@ import type { ScreenInputs } from '@/core/screens'
 import { endOfDay, toDay } from '@/core/texts/days'
 import { readWayBack } from '@/core/wayBack'
 import { toUTC } from '@/shared/commonUtils/dates/toUTC'
-import { scrollBehavior } from '@/shared/commonUtils/device/scrollBehavior'
 import { filterPanel } from '@/shared/filter_button/filterPanel'
 import { openAssessment } from '@/shared/health_timeline/openAssessment'
 import type { Choice } from '@/shared/records/choice'
@@ -137,8 +136,7 @@ export function HealthTimelineCtrl(services: Services, { params }: ScreenInputs)
     if (!isOnTheWay || !rows.length) return
     const entry = (firstIndex ? rows[firstIndex - (history!.firstPage - 1) * PAGE] : undefined) ?? rows.find(isWanted)
     isOnTheWay = !entry || (!history!.isComplete && rows.length - rows.indexOf(entry) < SCREENFUL)
-    // Whoever comes back is there at once.
-    if (entry) commonUtils.scrollToId(`entry-${entry.id}`, BELOW_HEADER, undefined, firstIndex ? 'instant' : scrollBehavior())
+    if (entry) commonUtils.scrollToId(`entry-${entry.id}`, BELOW_HEADER)
     if (isOnTheWay) void nextTick(() => history!.more())
     else if (firstIndex) void noteInAddress({ medicalHistoryIndex: undefined })
   }

@@ -16,13 +16,13 @@ export const detectRefresh = (): boolean => Orvia.rootScope.fromState?.name === 
 export const getTargetStateForLegalDocsRedirection = (stateName: string): string => stateName
 
 /** Scrolls to the element of the id, else to the one that the address names. */
-export function scrollToId(id?: string | null, yOffset = 0, onScrolled?: (id: string) => void, behavior?: ScrollBehavior) {
+export function scrollToId(id?: string | null, yOffset = 0, onScrolled?: (id: string) => void) {
   const target = id || router.globals.params.scrollTo as string | null
   if (target == null) return
   requestAnimationFrame(() => {
     const element = document.getElementById(target)
     if (!element) return
-    window.scrollTo({ top: element.getBoundingClientRect().top + window.scrollY - yOffset, behavior })
+    window.scrollTo({ top: element.getBoundingClientRect().top + window.scrollY - yOffset })
     onScrolled?.(target)
   })
 }
