@@ -18,6 +18,7 @@ interface Inputs {
 export function CheckCoverageModalCtrl(
   { doctorsService, reziRireService }: Services, { id, isFacility, modalInstance, name, places }: Inputs,
 ) {
+  let isAnswered = false
   const plans = loading(() => reziRireService.getProviderInsurance())
   const vm = reactive({
     isFacility, plans,
@@ -33,8 +34,8 @@ export function CheckCoverageModalCtrl(
       vm.screen = 'main'
       void vm.answer.load()
     },
-    /** A check that has failed is made again first. */
-    goOn: () => vm.answer.error ? vm.answer.load() : modalInstance.close(),
+    /** Before any answer, a check that has failed is made again first. */
+    goOn: () => vm.answer.error && !isAnswered ? vm.answer.load() : modalInstance.close(),
   })
 
   async function check(): Promise<{ isCovered: boolean, name: string } | undefined> {
@@ -42,6 +43,7 @@ export function CheckCoverageModalCtrl(
     if (!insurance) return
     const { is_covered, practice_locations } =
       await doctorsService.checkInsuranceCoverage({ ...providerIdOf(id, isFacility), insurance })
+    isAnswered = true
     const place = recordsOf(places).find(({ practice_location_id }) => practice_location_id === practice_locations?.[0])
     return { isCovered: is_covered, name: (place?.name || name).trim() }
   }
