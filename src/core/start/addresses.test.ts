@@ -13,6 +13,7 @@ test.each([
   ['in order', 'https://app.test/#/login/?a=1', 'https://app.test/#/login/?a=1'],
   ['a query before the route', 'https://app.test/?a=1#/login/?b=2', 'https://app.test/#/login/?b=2&a=1'],
   ['an outside sign-in with its code', 'https://app.test/?code=5&state=x', 'https://app.test/#/records_transfer/?code=5&state=x'],
+  ['an outside sign-in that writes blanks as "+"', 'https://app.test/?code=5&state=%7B+%7D', 'https://app.test/#/records_transfer/?code=5&state=%7B%20%7D'],
   ['an outside sign-in that was refused', 'https://app.test/?error=access_denied', 'https://app.test/#/records_transfer/?error=access_denied'],
   ['a link that was cut off', 'https://app.test/#/login/?next=a%20b&params=%7B%E0%A4', 'https://app.test/#/login/?next=a%20b&params=%257B%25E0%25A4'],
   ['an insurer\'s answer', 'https://app.test/#/callback/quenby#access_token=1', 'https://app.test/#/callback/quenby#access_token=1'],

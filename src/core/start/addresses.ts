@@ -28,6 +28,8 @@ export function cleanAddress(href: string, patientPortal?: string | null): strin
   const [pageText = '', rest = ''] = clean.split(/#(.*)/s)
   const route = rest.replace(/[^/?&=#]+/g, readable)
   const page = new URL(pageText)
+  // Other pages write a blank as "+", which a route takes as it is.
+  const search = page.search.replaceAll('+', '%20')
 
   const [path = '', query = ''] = route.split(/\?(.*)/s)
   const answer = new URLSearchParams(query)
@@ -37,9 +39,9 @@ export function cleanAddress(href: string, patientPortal?: string | null): strin
     return `${patientPortal}${patientPortal.includes('?') ? '&' : '?'}${answer}`
   }
   // An outside sign-in comes back with its code, or its refusal, in the page's own query.
-  if (!route && (page.searchParams.has('code') || page.searchParams.has('error'))) return `${page.origin}/#/records_transfer/${page.search}`
-  if (page.search) {
-    const queries = [query, page.search.slice(1)].filter(Boolean).join('&')
+  if (!route && (page.searchParams.has('code') || page.searchParams.has('error'))) return `${page.origin}/#/records_transfer/${search}`
+  if (search) {
+    const queries = [query, search.slice(1)].filter(Boolean).join('&')
     return `${page.origin}${page.pathname}#${withFinalSlash(`${path}?${queries}`)}`
   }
   return `${pageText}#${withFinalSlash(route)}`
