@@ -28,8 +28,6 @@ export function cleanAddress(href: string, patientPortal?: string | null): strin
   const [pageText = '', rest = ''] = clean.split(/#(.*)/s)
   const route = rest.replace(/[^/?&=#]+/g, readable)
   const page = new URL(pageText)
-  // Other pages write a blank as "+", which a route takes as it is.
-  const search = page.search.replaceAll('+', '%20')
 
   const [path = '', query = ''] = route.split(/\?(.*)/s)
   const answer = new URLSearchParams(query)
@@ -38,10 +36,12 @@ export function cleanAddress(href: string, patientPortal?: string | null): strin
     if (!answer.has('myChartError')) return patientPortal
     return `${patientPortal}${patientPortal.includes('?') ? '&' : '?'}${answer}`
   }
-  // An outside sign-in comes back with its code, or its refusal, in the page's own query.
-  if (!route && (page.searchParams.has('code') || page.searchParams.has('error'))) return `${page.origin}/#/records_transfer/${search}`
-  if (search) {
-    const queries = [query, search.slice(1)].filter(Boolean).join('&')
+  // An outside sign-in comes back with its code, or its refusal, in the page's own query. It may write a blank as "+".
+  if (!route && (page.searchParams.has('code') || page.searchParams.has('error'))) {
+    return `${page.origin}/#/records_transfer/${page.search.replaceAll('+', '%20')}`
+  }
+  if (page.search) {
+    const queries = [query, page.search.slice(1)].filter(Boolean).join('&')
     return `${page.origin}${page.pathname}#${withFinalSlash(`${path}?${queries}`)}`
   }
   return `${pageText}#${withFinalSlash(route)}`
