@@ -13,4 +13,4 @@ export function decrypted(text: unknown): string | undefined {
 }
 
 export const isPasswordOf = ({ password, passwordHash = hashed(password) }: { password: string, passwordHash?: string }, sent: unknown) =>
-  sent === passwordHash || hashed(decrypted(sent) ?? '') === passwordHash
+  sent === passwordHash

@@ -3,10 +3,10 @@ import type { LoginResponse } from '@/modules/login/loginResponse'
 import type { SampleMember } from '../members'
 import { Refusal, Whole } from '../platform'
 import type { Handlers, Platform } from '../platform'
-import { decrypted, isPasswordOf } from '../secrets'
+import { decrypted, hashed, isPasswordOf } from '../secrets'
 import { ageOf } from '../world'
 
-const { ACCOUNT_VERIFICATION, ONBOARDING_STEPS, TWILIO_STATUS_MAPPING } = OV_CONSTANTS
+const { ACCOUNT_VERIFICATION, ONBOARDING_STEPS, PENDRA_PORTAL, TWILIO_STATUS_MAPPING } = OV_CONSTANTS
 const CODE = '123456'
 
 /** Sign-in answers carry their token beside the data, too. */
@@ -56,9 +56,11 @@ function checkLink(platform: Platform, { uid, token }: Record<string, unknown>) 
 
 export const accounts: Handlers = {
   login: {
-    POST: ({ body, platform }) => {
+    POST: ({ body, headers, platform }) => {
       const member = platform.members.find(({ email }) => email === String(body.username).toLowerCase())
-      const proven = member && (body.touch_id ? body.touch_id === member.touchId : isPasswordOf(member, body.password))
+      // In one edition they arrive encrypted, not hashed.
+      const password = headers['app-portal'] === PENDRA_PORTAL ? hashed(decrypted(body.password) ?? '') : body.password
+      const proven = member && (body.touch_id ? body.touch_id === member.touchId : isPasswordOf(member, password))
       if (!proven) throw new Refusal(400, {})
       const data = body.register_data as Record<string, unknown> | undefined
       refuse(member, !!data)

@@ -21,18 +21,12 @@ import { passesFlowGate } from './sign_in/flowGate'
 import { useGuestSignIn } from './sign_in/guestSignIn'
 import { openPortalDialog } from './sign_in/patientPortal'
 import { useRememberedEmail } from './sign_in/rememberedEmail'
+import { sealed } from './sign_in/sealed'
 import { useSignIn } from './sign_in/useSignIn'
 
-const { PENDRA_PORTAL, templateUrls, TYPE_OF_MODAL } = OV_CONSTANTS
+const { templateUrls, TYPE_OF_MODAL } = OV_CONSTANTS
 /** Some editions register their members, and find their passwords again, on a site of their own. */
 const outside = (links: Record<string, string | undefined>) => links[THEME_CONSTANTS.APP_PORTAL]
-
-/** The password as the platform of this edition wants it. */
-async function sealed(password: string) {
-  if (THEME_CONSTANTS.APP_PORTAL !== PENDRA_PORTAL) return Orvia.services.$crypto.hash(password)
-  const { encryptDataInRSA } = await import('@/shared/commonUtils/files/encryptDataInRSA')
-  return encryptDataInRSA(password)
-}
 
 /** The first screen of the app. `campaign` is what its second address puts before its events. */
 export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign?: string) {

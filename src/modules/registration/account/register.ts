@@ -3,6 +3,7 @@ import { Orvia } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { inBrowser } from '@/core/storage/stored'
 import { translate } from '@/core/texts/texts'
+import { sealed } from '@/modules/login/sign_in/sealed'
 import { showSuccessToast } from '@/shared/commonUtils/dialogs/queue/showSuccessToast'
 import { isBirthDateRight } from '../fields/birthDate'
 import { leaveForSignIn } from '../wizard/leaveForSignIn'
@@ -15,9 +16,9 @@ import { registrationRequest } from './registrationRequest'
 type NewAccountRequest = Awaited<ReturnType<typeof registrationRequest>>
 
 /** When the answer is lost there may be an account all the same: then its password opens it. */
-async function findAccount({ user: { email, password } }: NewAccountRequest): Promise<NewAccount | undefined> {
+async function findAccount(email: string, password: string): Promise<NewAccount | undefined> {
   try {
-    return await Orvia.services.accountsService.login({ username: email, password })
+    return await Orvia.services.accountsService.login({ username: email, password: await sealed(password) })
   } catch (error) {
     if ((error as ApiError).status === OV_CONSTANTS.settings.BAD_REQUEST) return
     throw error
@@ -35,11 +36,13 @@ function signInNow(wizard: Wizard) {
 export async function createAccount(
   wizard: Wizard, send: (request: NewAccountRequest) => Promise<NewAccount>, isFromCodePage = false,
 ) {
+  // The form may change before somebody looks for the account.
+  const { password } = wizard.forms.registrationForm
   const request = await registrationRequest(wizard)
   inBrowser(OV_CONSTANTS.APP_STORAGE_KEYS.REGISTRATION_DATA).remove()
   await wizard.ask(() => send(request), (account) => account?.auth_token ? accountCreated(wizard, account) : signInNow(wizard),
     (error) => accountRefused(wizard, error, isFromCodePage),
-    { found: () => findAccount(request), success: created(), failure: notCreated() })
+    { found: () => findAccount(request.user.email, password), success: created(), failure: notCreated() })
 }
 
 export async function register(wizard: Wizard) {
