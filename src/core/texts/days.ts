@@ -14,7 +14,10 @@ export function toDay(date: MomentInput): Moment | undefined {
   return day.isValid() ? day : undefined
 }
 
-/** A time of the platform, which is in UTC whether it says so or not. Where none is meant, the day it is. */
+/**
+ * The day of a time of the platform, which is in UTC whether it says so or not. Where an hour shows, `toLocalTime` reads it: an
+ * evening may begin at that first moment, too.
+ */
 export const fromUTC = (date: MomentInput): Moment | undefined =>
   toDay(typeof date === 'string' && !FIRST_MOMENT.test(date) ? date.replace(/[T ][\d:.]+$/, '$&Z') : date)
 

@@ -67,7 +67,8 @@ test('where there is no date, nothing stands', () => {
 
 test('a time follows the member\'s clock, a day stays the day that it is', () => {
   vi.stubEnv('TZ', 'America/New_York')
-  expect(['2026-12-05T03:00:00Z', '2026-12-05'].map((date) => filters.toLocalTime(date))).toEqual(['12/04/2026', '12/05/2026'])
+  expect(['2026-12-05T03:00:00Z', '2026-12-05T00:00:00Z', '2026-12-05'].map((date) => filters.toLocalTime(date)))
+    .toEqual(['12/04/2026', '12/04/2026', '12/05/2026'])
   vi.unstubAllEnvs()
 })
 

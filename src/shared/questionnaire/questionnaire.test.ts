@@ -122,6 +122,17 @@ test('a question that goes takes its answer along, and what hangs on it', async 
   expect(questionnaire.answers).toEqual({ 1: [2] })
 })
 
+test('what is answered here stays kept when the platform has learnt something else meanwhile', async () => {
+  const asked = [question(1), question(2)]
+  const questionnaire = await open({ questions: asked })
+  questionnaire.answers = { 1: ['Ada'] }
+  await flushPromises()
+  asked[1]!.current_value = ['120']
+  await questionnaire.received.load()
+  await flushPromises()
+  expect((await open({ questions: asked })).answers).toMatchObject({ 1: ['Ada'] })
+})
+
 test('lists that the platform leaves empty are no obstacle', async () => {
   const empty = { answers: null, current_value: null, questions_dependent_on: null, section: null }
   const questionnaire = await open({ linked_sections: null, questions: [question(1, 'multi_select', empty as never)] } as never)

@@ -113,6 +113,7 @@ export function useQuestionnaire<Sent>(
     id = data.id
     token = headers.get('RESPONSE_TOKEN') ?? ''
     if (draft.get()?.screen === 'answers' && !isBack) draft.forget()
+    const hasBegunHere = !!draft.get() && Object.keys(answers.value).length > 0
     // What has been sent is on record itself.
     if (draft.get()?.screen !== 'answers') draft.startFrom(data.questions.map(({ current_value, resource }) => !resource && current_value))
     const kept = draft.get()
@@ -123,6 +124,7 @@ export function useQuestionnaire<Sent>(
     toldBefore ??= told()
     step.value ||= before.step
     screen.value = before.screen
+    if (hasBegunHere) keep()
     return data
   }
 
