@@ -176,6 +176,8 @@ export function useQuestionnaire<Sent>(
 
   return reactive({
     ...steps, screen, step, received, answers, pages, answering, next, submission, keep, forget: draft.forget, follow, addResource, timeHint,
+    /** A page asks for every time, a dialog only for what isn't optional. */
+    needsTimes: !dialog,
   })
 }
 export type Questionnaire = ReturnType<typeof useQuestionnaire>
