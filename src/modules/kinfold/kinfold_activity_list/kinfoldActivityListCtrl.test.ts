@@ -62,7 +62,7 @@ test('after an acceptance the page tells that nobody knows for whom the member m
   const { kinfoldService } = Orvia.services
   vi.spyOn(kinfoldService, 'inviteAcceptUsingToken').mockResolvedValue({})
   vi.spyOn(kinfoldService, 'getKinfoldSwitchChoices').mockRejectedValueOnce({ status: 500 }).mockResolvedValue([])
-  const { scope, vm } = runController(kinfoldActivityListCtrl, { params: { acceptInviteToken: 'INV5' } })
+  const { scope, vm } = runController(kinfoldActivityListCtrl, { params: { acceptInviteToken: 'INV4' } })
   const page = vm as kinfoldActivityListCtrl
   await vi.waitFor(() => expect(page.choices?.error).toBeTruthy())
   await page.choices!.load()
