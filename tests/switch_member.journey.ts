@@ -43,6 +43,8 @@ const FOR_EVERYBODY = /^#\/(|medical\/(virtual-health|emergency)\/|support\/.*|k
 const BEHIND_LINKS = [
   '#/kinfold/profile/101/', '#/kinfold/permissions/?inviteId=202', '#/kinfold/add-attestation/', '#/kinfold-account-management/?uuid=ben',
   '#/care-needs/1/', '#/care-need/1/', '#/care-plan/1/', '#/programs/1/', '#/your-documents/',
+  '#/doctor/portals/?providerId=1', '#/medical-record/portal-credentials/?providerId=1', '#/confirm-your-providers/?points=5',
+  '#/client-authorization/', '#/client-data-sharing/', '#/explore/favorites/',
 ]
 async function addressesInMenu(page: Page) {
   const menu = page.getByRole('navigation', { name: 'Main menu' })

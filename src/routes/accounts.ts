@@ -68,11 +68,11 @@ export const accounts = [
   },
   {
     name: 'client_authorization', url: '/client-authorization/?params&{showDataSharing:bool}&{showMyChartConnect:bool}',
-    template: 'authorization', controller: 'AuthorizationCtrl',
+    template: 'authorization', controller: 'AuthorizationCtrl', kinfoldSection: 'doctors', permission: 'all',
   },
   {
     name: 'client_data_sharing', url: '/client-data-sharing/?params&{showMyChartConnect:bool}', template: 'dataSharing',
-    controller: 'DataSharingCtrl',
+    controller: 'DataSharingCtrl', kinfoldSection: 'dataSharing', permission: 'all',
   },
   legalPage('terms_conditions_velmont_old', 'terms-conditions/old', 1, { version: 'old' }),
   legalPage('privacy_policy_velmont_old', 'privacy-policy/old', 2, { version: 'old' }),

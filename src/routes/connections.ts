@@ -48,7 +48,7 @@ export const connections = [
   {
     name: 'portal_doctors_list',
     url: '/doctor/portals/?params&connectionList&providerId&allAffectedConnections&{isFacility:bool}&newConnectionsCount&isLab&{goodNews:bool}',
-    template: 'portalDoctorList', controller: 'PortalDoctorsCtrl',
+    template: 'portalDoctorList', controller: 'PortalDoctorsCtrl', kinfoldSection: 'doctors', permission: 'all',
   },
   {
     name: 'mrc_walkthrough',
@@ -59,6 +59,7 @@ export const connections = [
     name: 'provide_portal_credential',
     url: '/medical-record/portal-credentials/?params&connectionList&providerId&allAffectedConnections&isMoreConnections&affectedConnections&connectionId&{isFacility:bool}',
     template: 'providePortalCredentials', controller: 'ProvidePortalCredentialsCtrl', bottomTabKey: 'DOCTORS_TAB',
+    kinfoldSection: 'doctors', permission: 'all',
   },
   {
     name: 'provide_portal_credentials',

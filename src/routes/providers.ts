@@ -82,7 +82,7 @@ export const providers = [
   },
   {
     name: 'confirm_your_doctor', url: '/confirm-your-providers/?params&{onboardingFlow:bool}&points',
-    template: 'confirmYourDoctors', controller: 'ConfirmYourDoctorsCtrl',
+    template: 'confirmYourDoctors', controller: 'ConfirmYourDoctorsCtrl', kinfoldSection: 'doctors', permission: 'all',
   },
   {
     name: 'nice_work', url: '/nice-work/?params&{onboardingFlow:bool}&points&{providerId:int}&{isFacility:bool}',

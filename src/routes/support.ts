@@ -171,7 +171,7 @@ export const support = [
   },
   {
     name: 'favorites', url: '/explore/favorites/?params&search', template: 'favoritesListPage',
-    controller: 'GozioExploreCtrl', bottomTabKey: 'EXPLORE_TABS',
+    controller: 'GozioExploreCtrl', bottomTabKey: 'EXPLORE_TABS', kinfoldSection: 'doctors',
   },
   {
     name: 'places', url: '/places/?params&groupingId&locationCategory&textRaw&displayText&icon&parentId',

@@ -1,6 +1,7 @@
 import { flushPromises } from '@vue/test-utils'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { OV_CONSTANTS } from '@/core/constants'
+import { sectionPermissions } from '@/core/guard/sectionPermissions'
 import type { ModalOptions } from '@/core/modal/modalService'
 import { Orvia } from '@/core/orvia'
 import { runController } from '@/core/screens'
@@ -51,6 +52,7 @@ beforeEach(() => {
   shown.length = 0
   localStorage.clear()
   localStorage.setItem('showHealthInformationModal', 'true')
+  Orvia.rootScope.kinfoldSectionPermissions = sectionPermissions({}, true)
   settings = () => Promise.resolve({ display_commitment_form: true })
   details = () => Promise.resolve({ member_portal_info: { portal_name: 'Elm Clinic' } })
 })
@@ -74,6 +76,13 @@ test.each<[string, object, MemberSettings | undefined, string[]]>([
   arrive(params)
   await answerAll()
   expect(shown).toEqual(dialogs)
+})
+
+test('a helper who may not sign for the records isn\'t asked to', async () => {
+  Orvia.rootScope.kinfoldSectionPermissions = sectionPermissions({}, false)
+  arrive()
+  await answerAll()
+  expect(shown).toEqual(['connections', EMPTY])
 })
 
 test('who has just signed in hears two of them, and the rest once', async () => {

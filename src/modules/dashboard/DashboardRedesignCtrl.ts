@@ -1,6 +1,7 @@
 import { onScopeDispose } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
+import { mayChange } from '@/core/guard/mayChange'
 import type { ControlledModal } from '@/core/modal/modalService'
 import { removeAddressKeys } from '@/core/modal/removeAddressKeys'
 import type { Services } from '@/core/orvia'
@@ -59,7 +60,7 @@ export function DashboardRedesignCtrl(services: Services, { params }: ScreenInpu
   /** Its "Continue" leads to the authorization, which only one client's members sign. */
   const isHealthInformationDue = ({ display_commitment_form, modal_flags }: MemberSettings) =>
     commonUtils.getCurrentTheme() === THEME_NAME.BROOKHALE && !isSet('onboardingCompleted')
-    && display_commitment_form && !modal_flags?.hide_health_information_modal
+    && display_commitment_form && !modal_flags?.hide_health_information_modal && mayChange('doctors')
     && healthInformationIsDue.get()
 
   /** Of these the member hears one at a visit, and two when they have just signed in. */

@@ -15,6 +15,7 @@ import { translate } from '@/core/texts/texts'
 import { titlePage } from '@/core/titlePage'
 import { readWayBack } from '@/core/wayBack'
 import { visitClientPortal } from '@/shared/commonUtils/member/openClientPortalLink'
+import { opens } from '@/shared/tab_list/pageTabs'
 
 export interface SupportMenuItem { text: string, iconClass: string, isHidden?: boolean, action(): unknown }
 
@@ -53,7 +54,7 @@ export function SupportCtrl(services: Services, { params }: ScreenInputs) {
   function appItems(): SupportMenuItem[] {
     const email = {
       text: translate(vm.client.client_specific_support_enabled ? 'Email App Support' : 'Email Us'),
-      iconClass: 'icon-communication-mail', action: goTo('support_email'),
+      iconClass: 'icon-communication-mail', isHidden: !opens('support_email'), action: goTo('support_email'),
     }
     const others = [
       { text: translate('Knowledge Center'), iconClass: 'icon-books', action: goTo('knowledge_center') },
@@ -62,7 +63,10 @@ export function SupportCtrl(services: Services, { params }: ScreenInputs) {
         action: () => loginFactory.liveChat(),
       },
     ]
-    const call = { text: translate('Schedule a Call'), iconClass: 'icon-communication-phone', action: goTo('support_schedule_call') }
+    const call = {
+      text: translate('Schedule a Call'), iconClass: 'icon-communication-phone', isHidden: !opens('support_schedule_call'),
+      action: goTo('support_schedule_call'),
+    }
     return isVelmont() ? [...others, email, call] : [email, ...others, call]
   }
 

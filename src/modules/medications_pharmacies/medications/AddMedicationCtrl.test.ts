@@ -3,6 +3,8 @@ import { flushPromises } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import '@/services'
+import { OV_CONSTANTS } from '@/core/constants'
+import { sectionPermissions } from '@/core/guard/sectionPermissions'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
@@ -43,4 +45,16 @@ test.each([
   expect(addPrescription).toHaveBeenCalledTimes(tries)
   expect(editPrescription.mock.calls.map(([{ alert }, id]) => [id, alert!.day_time])).toEqual(corrected)
   expect(vm.page.name).toBe(page)
+})
+
+test.each([[false, []], [true, ['Dr. Lena Ortiz', 'Other']]])('providers are offered to whoever may see and add them: %s', async (hasAll, offered) => {
+  Orvia.rootScope.kinfoldSectionPermissions = sectionPermissions({ [OV_CONSTANTS.SECTIONS_MAP.medication]: OV_CONSTANTS.KINFOLD_ALL_PERMISSION }, hasAll)
+  const services = {
+    ...Orvia.services, $featureFlags: { fetchedFeatureFlags: {} }, locationFactory: { getLocation() {} }, medicPharmaciesService: { search: async () => ({}) },
+    doctorsService: { getOwnPhysicians: async () => [{ id: 3, user: { full_name: 'Dr. Lena Ortiz' } }] },
+    prescriptionService: { getPrescriptionCategoryChoices: async () => ({ choices: [] }) }, profileService: { getProfile: async () => ({}) },
+  } as unknown as Services
+  const vm = effectScope().run(() => AddMedicationCtrl(services, { params: {} } as never))!
+  await flushPromises()
+  expect(vm.doctors.map(({ name }) => name)).toEqual([...offered, 'None'])
 })

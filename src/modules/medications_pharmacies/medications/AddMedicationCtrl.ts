@@ -3,6 +3,8 @@ import { askToLeave } from '@/core/askToLeave'
 import { backBySteps } from '@/core/backBySteps'
 import { OV_CONSTANTS } from '@/core/constants'
 import { focusPage } from '@/core/focusPage'
+import { mayChange } from '@/core/guard/mayChange'
+import type { Section } from '@/core/guard/sectionPermissions'
 import { latest } from '@/core/latest'
 import { loading } from '@/core/loading/loading'
 import type { Loading } from '@/core/loading/loading'
@@ -87,7 +89,8 @@ export function AddMedicationCtrl(
     names: loading(async (): Promise<Choice<string>[]> => isEditing ? [] : drugNames(vm.data.type.id, params.condition)),
     dosages: loading(loadDosages),
     ownPharmacies: loading(loadPharmacies),
-    doctors: computed((): DoctorChoice[] => withChosen(vm.ownDoctors.data, doctor)),
+    // Another one is picked on the page that adds providers.
+    doctors: computed((): DoctorChoice[] => withChosen(vm.ownDoctors.data, doctor, mayChange('doctors'))),
     pharmacies: computed((): PharmacyChoice[] => withChosen(vm.ownPharmacies.data, ownPharmacy.value)),
     birthday: undefined as string | undefined,
 
@@ -123,13 +126,17 @@ export function AddMedicationCtrl(
 
   // What can be chosen
 
+  /** Whoever may see the medicines alone adds one without providers and pharmacies. */
+  function mayRead(section: Section) { return !!Orvia.rootScope.kinfoldSectionPermissions?.[section].read }
+
   async function loadDoctors(): Promise<DoctorChoice[]> {
+    if (!mayRead('doctors')) return []
     return (await doctorsService.getOwnPhysicians()).map(({ id, user }) => ({ id, name: user.full_name }))
   }
   /** A choice that isn't among the offered ones stays a choice. */
-  function withChosen<Choice extends { id: number | string, name: string }>(offered: Choice[] = [], choice: Choice): Choice[] {
+  function withChosen<Choice extends { id: number | string, name: string }>(offered: Choice[] = [], choice: Choice, mayBeOther = true): Choice[] {
     const isMissing = choice.id !== NONE_OPTION && !offered.some(({ id }) => id === choice.id)
-    return [...isMissing ? [choice] : [], ...offered, other as Choice, none as Choice]
+    return [...isMissing ? [choice] : [], ...offered, ...mayBeOther ? [other as Choice] : [], none as Choice]
   }
 
   async function loadDosages(): Promise<Dosage[]> {
@@ -149,7 +156,7 @@ export function AddMedicationCtrl(
   })
 
   async function loadPharmacies(): Promise<PharmacyChoice[]> {
-    if (isShort) return []
+    if (isShort || !mayRead('pharmacies')) return []
     const position = await new Promise<Pick<PharmacySearchQuery, 'latitude' | 'longitude'>>((resolve) => {
       const withoutPosition = () => resolve({})
       locationFactory.getLocation(({ coords: { latitude, longitude } }) => resolve({ latitude, longitude }), withoutPosition, withoutPosition)

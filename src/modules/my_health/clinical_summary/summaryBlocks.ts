@@ -83,7 +83,7 @@ function medicineRow(
 function readingOf({ name, unit, value }: SummaryVital['result']) {
   if (/height/i.test(name) && Number(value)) return filters.toFeetInch(Number(value), unit ?? undefined)
   if (/temperature/i.test(name) && Number(value)) return `${filters.toFahrenheit(Number(value), unit ?? undefined).toFixed(1)} °F`
-  return [value, unit].filter((part) => part || part === 0).join(' ')
+  return [value, unit && translate(unit)].filter((part) => part || part === 0).join(' ')
 }
 
 function immunizationRow(immunization: SummaryImmunization, hidesProvider: boolean): SummaryRow {

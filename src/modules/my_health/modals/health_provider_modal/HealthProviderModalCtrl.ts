@@ -1,9 +1,11 @@
 import { computed, onScopeDispose, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import { mayChange } from '@/core/guard/mayChange'
 import { latest } from '@/core/latest'
 import { endlessList } from '@/core/loading/endlessList'
 import { loading } from '@/core/loading/loading'
 import type { ModalInstance } from '@/core/modal/modalService'
+import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
 import { after } from '@/core/timers'
@@ -32,7 +34,8 @@ export function HealthProviderModalCtrl(services: Services, { modalInstance }: {
 
   const vm = reactive({
     search: '',
-    own: endlessList(async (page) => {
+    /** Whoever may not see them looks for others. */
+    own: Orvia.rootScope.kinfoldSectionPermissions?.doctors.read ? endlessList(async (page) => {
       const { next, results } = await doctorsService.getAssociatedDoctors({ page })
       return {
         next, results: results.flatMap(({ is_practice, nearest_address: near, result_object }): ProviderOption[] => is_practice || !result_object ? [] : [{
@@ -40,13 +43,13 @@ export function HealthProviderModalCtrl(services: Services, { modalInstance }: {
           highlightText: cityOf(near?.city, near?.state), isPhysician: true,
         }]),
       }
-    }),
+    }) : undefined,
     found: loading(findProviders),
     matches: computed((): ProviderOption[] => {
       const typed = vm.search.trim().toLowerCase()
       return (vm.found.data ?? []).filter(({ heading, highlightText }) => [heading, highlightText].some((text) => text?.toLowerCase().includes(typed)))
     }),
-    isTyping: false,
+    isTyping: false, mayAdd: mayChange('doctors'),
     selection: { distance: RADIUS_CHOICES[2], locationSelect: LOCATION_CHOICES.current_location } as LocationSelection,
     placeName: computed((): string => {
       const { locationSelect, zipcode } = vm.selection
