@@ -30,10 +30,16 @@ export function DashboardTodoListCtrl(services: Services, { params }: ScreenInpu
     todos: computed(() => lists.data?.[params.completed ? 'completed_task' : 'incomplete_task'] ?? []),
     completedTasksExist: computed(() => !!lists.data?.completed_task.length),
     completeTask,
-    showCompletedTasks: () => { void router.stateService.go('.', { completed: true }) },
-    goBack: () => { void router.stateService.go('.', { completed: null }) },
+    showCompletedTasks: () => show(true),
+    goBack: () => show(null),
     getMixpanelEventName: (title: string) => `${isVelmont() ? '' : 'Onboarding - To-Do List - '}Clicked ${title}`,
   })
+
+  /** The other list begins at its top. */
+  function show(completed: true | null) {
+    window.scrollTo(0, 0)
+    void router.stateService.go('.', { completed })
+  }
 
   function completeTask(todo: OnboardingTodo) {
     const path = todoPath(todo)
