@@ -5,7 +5,7 @@ const choices = [{ id: 1, doses: [{ min_wait: 0, max_wait: 0 }, { min_wait: 21, 
 const dose = (date: string, immunization_id = 1) => ({ date, immunization: immunization_id ? { immunization_id } : null })
 
 test.each([
-  ['none was given', [], undefined], ['the second one is still to come', [dose('2021-03-01T09:00:00')], '04/12/2021'],
+  ['none was given', [], undefined], ['the second one is still to come', [dose('2021-03-01T00:00:00')], '04/12/2021'],
   ['all were given', [dose('2021-03-01'), dose('2021-04-01')], undefined], ['nobody knows the vaccine', [dose('2021-03-01', 9)], undefined],
   ['no vaccine was told', [dose('2021-03-01', 0)], undefined],
 ])('the next dose when %s', (_, given, due) => {
