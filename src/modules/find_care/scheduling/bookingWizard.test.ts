@@ -79,3 +79,29 @@ test('a spot that could not be reserved leaves the details that were typed for a
   await vm.book()
   expect([tell.mock.calls.length, close.mock.calls.length, vm.wizard.patient.first_name]).toEqual([1, 0, 'Gina'])
 })
+
+test('a booking goes on when what it no longer needs fails late: the profile of who isn\'t the patient, times for a reason that is gone', async () => {
+  const { accountsService, doctorsService, profileService } = Orvia.services
+  vi.spyOn(accountsService, 'getStateOptions').mockResolvedValue([])
+  let fail = (_: ApiError) => {}
+  const late = new Promise<never>((_, reject) => { fail = reject })
+  vi.spyOn(profileService, 'getProfile').mockReturnValue(late)
+  vi.spyOn(doctorsService, 'getAppointmentProviderSlots').mockReturnValue(late)
+  const [close, onFailure] = [vi.fn(), vi.fn()]
+  const { wizard } = effectScope().run(() => scheduleUrgentCareAppointmentModalCtrl(Orvia.services, {
+    modalInstance: { close } as never, practiceLocationData: { facilityName: 'Bayside', facilityCode: 'BHM38' }, userData: { selectedUserId: 'ada' },
+  }))!
+  await flushPromises()
+  wizard.choosePatient(true)
+  await flushPromises()
+  Object.assign(wizard, { protocol: { careOptions: {} } })
+  await flushPromises()
+  wizard.choose({ provider: {}, reasons: { Cold: { 'In Person': { code: 'BHM38' } } }, isUrgentCare: true, mixPanelParentEvent: '', onFailure })
+  wizard.picker!.chooseReason('Cold')
+  await flushPromises()
+  wizard.protocol!.careOptions = undefined
+  await flushPromises()
+  fail(new ApiError(500, { config: { method: 'GET', url: '' } } as never))
+  await flushPromises()
+  expect([close.mock.calls.length, onFailure.mock.calls.length]).toEqual([0, 0])
+})

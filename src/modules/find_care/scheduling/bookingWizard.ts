@@ -51,6 +51,7 @@ export function bookingWizard({ booking, modalInstance, report, userData = {} }:
   const { email, first_name, is_original_user, last_name } = appStorage.get<Partial<UserInfo>>('user_info', {})
   const dialog = getCurrentScope()!
   let questions: EffectScope | undefined
+  let times: EffectScope | undefined
 
   const vm = reactive({
     isGuest, booking, form: useForm(),
@@ -124,11 +125,17 @@ export function bookingWizard({ booking, modalInstance, report, userData = {} }:
     questions = dialog.run(() => effectScope())
     vm.protocol = protocol && questions!.run(() => protocolEngineCtrl(protocol))
   }
-  // Other answers may lead to other reasons, and their times.
-  watch(() => vm.protocol?.careOptions, () => { vm.picker = undefined })
+  // Other answers may lead to other reasons, and their times. Those that are still on their way don't end the booking any more.
+  watch(() => vm.protocol?.careOptions, () => {
+    times?.stop()
+    vm.picker = undefined
+  })
 
   function choose(booking: Booking) {
-    vm.picker ??= dialog.run(() => bookAppointmentCtrl(booking))
+    if (!vm.picker) {
+      times = dialog.run(() => effectScope())!
+      vm.picker = times.run(() => bookAppointmentCtrl(booking))
+    }
     vm.step = 2
   }
   /** Somebody else was faster. What the member has changed of their details stays. */

@@ -112,7 +112,8 @@ export function scheduleUrgentCareAppointmentModalCtrl(
       onCareOptions: (options) => { if (!Object.keys(options).length) openNotBestFit(place.isTelehealth) }, onFailure: tellFailure,
     })
   })
-  watch(() => wizard.own?.error, (error) => { if (error && !isExpected(error)) tellFailure() })
+  // Whoever books for somebody else by now doesn't need them.
+  watch(() => wizard.isForOther === false && wizard.own?.error, (error) => { if (error && !isExpected(error)) tellFailure() })
 
   function tellFailure() {
     wizard.close()
