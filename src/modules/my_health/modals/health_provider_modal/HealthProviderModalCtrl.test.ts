@@ -49,3 +49,15 @@ test('a home address that can\'t be read holds up no search by name', async () =
   expect(search).toHaveBeenCalledWith(expect.objectContaining({ content: 'ort' }))
   scope.stop()
 })
+
+test('a provider is found by first and last name, though a middle name stands between them', async () => {
+  vi.spyOn(locationFactory, 'getLocation').mockImplementation((found) => { found({ coords: { latitude: 33.5, longitude: -86.8 } } as GeolocationPosition) })
+  vi.spyOn(doctorsService, 'getAssociatedDoctors').mockResolvedValue({ results: [] } as never)
+  const results = ['Dr. Lena M. Ortiz', 'Dr. Lena Falk'].map((full_name, id) => ({ id, full_name }))
+  vi.spyOn(doctorsService, 'doctorTypeAheadSearchNew').mockResolvedValue({ specialities: [], results } as never)
+  const { scope, vm } = runController(HealthProviderModalCtrl, { params: {}, modalInstance: {} })
+  const picker = vm as HealthProviderModalCtrl
+  picker.search = 'lena ortiz'
+  await vi.waitFor(() => expect(picker.matches.map(({ heading }) => heading)).toEqual(['Dr. Lena M. Ortiz']))
+  scope.stop()
+})

@@ -45,9 +45,13 @@ export function HealthProviderModalCtrl(services: Services, { modalInstance }: {
       }
     }) : undefined,
     found: loading(findProviders),
+    /** Between the words of a name there may be a middle name, and a title before it. */
     matches: computed((): ProviderOption[] => {
-      const typed = vm.search.trim().toLowerCase()
-      return (vm.found.data ?? []).filter(({ heading, highlightText }) => [heading, highlightText].some((text) => text?.toLowerCase().includes(typed)))
+      const words = vm.search.toLowerCase().split(' ')
+      return (vm.found.data ?? []).filter(({ heading, highlightText }) => {
+        const line = [heading, highlightText].join(' ').toLowerCase()
+        return words.every((word) => line.includes(word))
+      })
     }),
     isTyping: false, mayAdd: mayChange('doctors'),
     selection: { distance: RADIUS_CHOICES[2], locationSelect: LOCATION_CHOICES.current_location } as LocationSelection,
