@@ -61,3 +61,9 @@ test.each([
   vm.begin()
   expect([offer.mock.calls.length, vm.isOffered]).toEqual([1, isOffered])
 })
+
+test('of the patient portal only those parts are offered that the member may open', () => {
+  Object.assign(Orvia.rootScope, { showMyChartTiles: true, mychartAllowedDataTiles: { messages: true } })
+  const { appointments, providerMessage } = opened({ is_mychart_enabled: true }).sections
+  expect([appointments, providerMessage].map((section) => section!.buttons[0]!.condition)).toEqual([false, true])
+})

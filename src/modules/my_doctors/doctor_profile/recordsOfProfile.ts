@@ -95,11 +95,11 @@ export function recordsOfProfile(services: Services, isWithinFlow: boolean) {
     if (!provider || !status) return {}
     const mayConnect = mayChange('doctors')
     const isPartial = !provider.isFacility && !!code && mayConnect && (isUnauthorized || !status.is_connected) && !isUnconnected
-    const hasTiles = !!Orvia.rootScope.showMyChartTiles && status.is_mychart_enabled && !!Orvia.rootScope.mychartAllowedDataTiles?.messages
+    const { mychartAllowedDataTiles, showMyChartTiles } = Orvia.rootScope
     const button = (id: string, text: string, condition: boolean, onClick: () => void, icon?: string) =>
       ({ id, text: translate(text), icon, condition, onClick })
     const tile = (id: string, text: string, tileState: 'messages' | 'scheduling', event: string, icon?: string) =>
-      button(id, text, hasTiles, () => {
+      button(id, text, !!showMyChartTiles && status.is_mychart_enabled && !!mychartAllowedDataTiles?.[tileState], () => {
         mixPanelService.trackEvent(TILE_EVENT + event)
         void openPage(MYCHART_DATATILE_STATE, { iframeKey: IFRAMEKEYS[tileState], tileState })
       }, icon)

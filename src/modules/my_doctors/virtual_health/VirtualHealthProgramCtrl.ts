@@ -2,21 +2,22 @@ import { computed, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
 import { leadOn } from '@/core/leadOn'
-import { openAddress, openAddressOnceKnown } from '@/core/native/openAddress'
-import { openPage, openPath } from '@/core/openPage'
+import { openAddressOnceKnown } from '@/core/native/openAddress'
+import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import type { VirtualHealthProgram } from '@/core/settings/records'
 import { clock } from '@/core/timers'
 import { whileHere } from '@/core/whileHere'
+import { followAction } from '@/shared/commonUtils/navigation/followAction'
 import { openPartnerApp } from './openPartnerApp'
 
 const { WEB_APP } = OV_CONSTANTS.TELADOC_REDIRECTION_CHOICE_MAP
 
 /** One program, and the way to its partner. */
 export function VirtualHealthProgramCtrl(services: Services, { params }: ScreenInputs) {
-  const { commonUtils, doctorsService, dynamicSettingsService, mixPanelService, profileService, virtualHealthService } = services
+  const { commonUtils, doctorsService, mixPanelService, virtualHealthService } = services
   const here = whileHere()
   const vm = reactive({
     program: undefined as VirtualHealthProgram | undefined,
@@ -46,25 +47,12 @@ export function VirtualHealthProgramCtrl(services: Services, { params }: ScreenI
     if (vm.isBusy) return
     vm.isBusy = true
     if (vm.program!.is_sso_enabled) await signOn()
-    else if (address?.startsWith('/')) await openInApp(address)
-    else openAddress(address)
+    else if (address) await followAction(address, address.startsWith('/'))
     vm.isBusy = false
   }
 
   const signOn = () => here(openAddressOnceKnown(doctorsService.clientSSOLogin().then(({ redirection_url }) => redirection_url)))
     .catch(() => openPage('telemedicine_partner_error', { previousStateName: vm.title }))
-
-  /** Whoever may not open a tile of the patient portal is shown the page that stands in for it. */
-  async function openInApp(path: string) {
-    const tile = new URLSearchParams(path.split('?')[1]).get('tileState')
-    if (tile) {
-      const [settings] = await here(Promise.all([
-        dynamicSettingsService.memberDynamicSettings().catch(() => undefined), profileService.getProfile().catch(() => undefined),
-      ]))
-      if (!Orvia.rootScope.mychartAllowedDataTiles?.[tile]) openAddress(settings?.mychart_programs_resources_redirection_mapping?.[tile])
-    }
-    openPath(path)
-  }
 
   function openAccount() {
     const { account_button_text_raw, account_url, redirection_method } = vm.program!

@@ -12,8 +12,8 @@ export async function followAction(url: string, isInternal?: boolean, inSystemVi
   const standIn = tileState ? await standInOf(tileState) : undefined
   // The member may have gone elsewhere meanwhile.
   if (latestTarget !== from) return
-  openAddress(standIn, undefined, inSystemView)
-  openPath(url)
+  // The patient portal's own page would only say that it isn't there.
+  if (!openAddress(standIn, undefined, inSystemView)) openPath(url)
 }
 
 /** A part of the patient portal that the member doesn't have there can have a page outside. */

@@ -1,9 +1,10 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import { registerStates, router } from '@/core/router'
 import '@/services'
 import '../later'
+import { followAction } from './followAction'
 
 const { rootScope, services: { commonUtils } } = Orvia
 registerStates([
@@ -47,4 +48,18 @@ test('links carry the way back to the page that they name', async () => {
   expect(commonUtils.prepareWebappSiteURL('#/detail/?next=a', 'list')).toBe(`https://portal.example/#/detail/?next=a&params=${wayBack}`)
   commonUtils.completeTask('/detail/', 'list')
   expect(location.hash).toBe(`#/detail/?params=${wayBack}`)
+})
+
+test.each([
+  ['a page outside stands in for a part of the patient portal', { letters: 'https://letters.example' }, 'https://letters.example', '#/start/'],
+  ['without one the app itself says why there is none', {}, undefined, expect.stringContaining('#/detail/?tileState=letters&params=')],
+])('%s', async (_, mychart_programs_resources_redirection_mapping, opened, page) => {
+  const { dynamicSettingsService, profileService } = Orvia.services
+  vi.spyOn(dynamicSettingsService, 'memberDynamicSettings').mockResolvedValue({ mychart_programs_resources_redirection_mapping } as never)
+  vi.spyOn(profileService, 'getProfile').mockResolvedValue({} as never)
+  const open = vi.spyOn(window, 'open').mockReturnValue(null)
+  location.hash = '#/start/'
+  await followAction('/detail/?tileState=letters', true)
+  expect([open.mock.lastCall?.[0], location.hash]).toEqual([opened, page])
+  open.mockRestore()
 })
