@@ -95,3 +95,16 @@ test('a card whose record comes late neither keeps the form open nor leads back 
   await flushPromises()
   expect([cards.screen, cards.types]).toEqual([undefined, []])
 })
+
+test('a changed card stays in the form, though the answer names no photo and the card can\'t be read again', async () => {
+  const { IdCardsService } = Orvia.services
+  vi.spyOn(IdCardsService, 'getCardTypes').mockResolvedValue([])
+  vi.spyOn(IdCardsService, 'getForForm').mockRejectedValue({ status: 500 })
+    .mockResolvedValueOnce({ id: 4, card_type: 'dental', front_image: 'front.png' })
+  vi.spyOn(IdCardsService, 'updateCard').mockResolvedValue({ id: 4 })
+  const cards = preVisitCards(Orvia.services, () => {})
+  cards.openEntry('insurance_card', 4)
+  await flushPromises()
+  await cards.save()
+  expect(cards.documents).toMatchObject([{ member_card_id: 4, front_image: 'front.png' }])
+})

@@ -137,8 +137,12 @@ export function preVisitCards(services: Services, track: (event: string) => void
     const { edited, kind } = vm
     // Where the wallet couldn't be read, nobody can tell which card is new.
     const before = vm.wallet?.data
-    await vm.saving.send(() => edited ? IdCardsService.updateCard(edited.id, changes) : IdCardsService.saveNewCard(changes as IdCardEntry), (card) => {
+    await vm.saving.send(() => edited ? IdCardsService.updateCard(edited.id, changes) : IdCardsService.saveNewCard(changes as IdCardEntry), (saved) => {
       if (!edited) track(`Added ${CARDS[kind].heading}`)
+      // No photo is ever taken away, so one that the answer leaves out is still there.
+      const card = {
+        ...edited, ...saved, front_image: saved.front_image ?? entry.cardFrontImage, back_image: saved.back_image ?? entry.cardBackImage,
+      }
       // The same card may serve for both.
       for (const one of cardKinds) if (one === kind || isSameId(vm.chosen[one]?.member_card_id, card.id)) take(one, card)
       Object.assign(vm, { screen: undefined, wallet: undefined })

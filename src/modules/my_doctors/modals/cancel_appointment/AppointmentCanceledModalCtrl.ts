@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
+import { latestTarget } from '@/core/guard/wantedPage'
 import { loading } from '@/core/loading/loading'
 import type { ModalInstance } from '@/core/modal/modalService'
 import { openPage } from '@/core/openPage'
@@ -67,7 +68,10 @@ export function AppointmentCanceledModalCtrl(
   const actions: Record<string, () => unknown> = {
     schedule_virtual_visit: () => openPage('doctor_profile', { doctorId: physicianId, openBookAppointmentModal: true }),
     async schedule_evisit() {
+      const from = latestTarget
       const programs = await virtualHealthService.getVirtualHealthPrograms().catch(() => [])
+      // Whoever has gone on meanwhile isn't moved.
+      if (latestTarget !== from) return
       const program = programs.find(({ name }) => name === TELADOC_SLUG_NAME_MAP.velmont_health_on_demand_visits)
       // The list says what else there is, or that it can't be loaded.
       await (program ? openPage('virtual_health_program', { id: program.id }) : openPage('virtual_health'))
