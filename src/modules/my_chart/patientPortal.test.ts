@@ -91,9 +91,11 @@ test.each([
   const members = vi.spyOn(kinfoldService, 'refreshKinfoldSwitchChoices')
     .mockImplementation(async () => Array(members.mock.calls.length < comesWith ? 1 : 2).fill({}) as never)
   const alert = vi.spyOn(kinfoldAlertFactory, 'checkAndShowKfDuplicateAlertModal').mockResolvedValue()
+  const forget = vi.spyOn(kinfoldService, 'clearKinfoldPromises')
   myChartUtils.handleMyChartErrorRedirection('https://app.test/#/labs/')
   await vi.advanceTimersByTimeAsync(600_000)
   expect([members.mock.calls.length, alert.mock.calls.length]).toEqual([asked, told])
+  expect(forget.mock.invocationCallOrder[0], 'an open page of the family reads its lists anew').toBeLessThan(members.mock.invocationCallOrder[0]!)
   vi.useRealTimers()
 })
 

@@ -32,9 +32,10 @@ async function lookForNewMember(waited: number | void) {
   const { appStorage, kinfoldAlertFactory, kinfoldService } = Orvia.services
   const count = waited ?? 0
   if (!appStorage.get('auth_token')) return
+  // The page of the family, when it is open, reads its lists again with the answer.
+  kinfoldService.clearKinfoldPromises()
   const members = await kinfoldService.refreshKinfoldSwitchChoices().catch(() => undefined)
   if (count >= LAST) return
   if (!members || members.length === 1) return void setTimeout(lookForNewMember, PAUSE, count + PAUSE)
-  kinfoldService.clearKinfoldPromises()
   kinfoldAlertFactory.checkAndShowKfDuplicateAlertModal()
 }

@@ -136,13 +136,15 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
 
     const isWaiting = status === STATUS.ATTESTATION_SIGNED || status === STATUS.PENDING_TRANSFER
     const isInvited = status === STATUS.PENDING || status === STATUS.EXPIRED
+    const showPermissions = !kinfoldID || !!member.permissions || String(params.showPermissions) === 'true'
     return {
       member, isFriend,
       // An invitation may hold no more than the relation's id.
       relation: findRelation(member, relations)?.display_text ?? (typeof relationship === 'string' && relationship || subscriber_relation),
-      showPermissions: !kinfoldID || !!member.permissions || String(params.showPermissions) === 'true',
+      showPermissions,
       canBeRemoved: kinfoldID ? !!is_editable && !!is_removable : inviteId ? !!is_removable : !isAdding && is_removable !== false,
-      sendButtonText: isNew || (kinfoldID && isWaiting) ? 'Send Invite' : !kinfoldID && isInvited ? 'Re-Send Invite' : undefined,
+      // Whoever has just given a new address, or asked to invite again, is led here by the button of that name.
+      sendButtonText: isNew || isWaiting ? 'Send Invite' : isInvited && showPermissions ? 'Re-Send Invite' : undefined,
     }
   }
 
