@@ -21,6 +21,8 @@ export function QuestionnaireDetailCtrl(services: Services, { params }: ScreenIn
   const challengeId = Number(params.challengeId) || undefined
   /** The member's copy of the challenge that the answers go to. */
   let mscId: number | null | undefined = challengeId
+  /** Until the answers have gone out, they can't be what completed the challenge. */
+  let haveGoneOut = false
   const settings = useJourneySettings()
   const leaving = latest()
 
@@ -56,6 +58,7 @@ export function QuestionnaireDetailCtrl(services: Services, { params }: ScreenIn
   async function submit(id: number, answers: QuestionnaireAnswersBody, token: string): Promise<Sent | undefined> {
     mscId &&= await openCopy(mscId)
     if (challengeId && !mscId) return
+    haveGoneOut = true
     const reply = await questionnaireService.submitQuestionnaire(id, { ...answers, member_stage_challenge_id: mscId ?? undefined }, token)
     // The answers are there, whether it can be read or not.
     const challenge = mscId ? await journeysService.getMemberStageChallengeDetail(mscId).catch(() => undefined) : undefined
@@ -63,6 +66,7 @@ export function QuestionnaireDetailCtrl(services: Services, { params }: ScreenIn
     return { reply, challenge }
   }
   async function findCompleted(): Promise<Sent | undefined> {
+    if (!haveGoneOut) return
     const challenge = await journeysService.getMemberStageChallengeDetail(mscId!)
     if (!challenge.completed_date) return
     tell(challenge)
@@ -82,9 +86,10 @@ export function QuestionnaireDetailCtrl(services: Services, { params }: ScreenIn
   }
 
   async function backToPreviousPage() {
-    if (!challengeId) return void leadBack('dashboard')
+    const own = mscId
+    if (!own) return void leadBack('dashboard')
     // Nobody is kept here because the question failed.
-    const open = await leaving(openCopy(challengeId)).catch(() => challengeId)
+    const open = await leaving(openCopy(own)).catch(() => own)
     if (!open) return goToJourney()
     const copy = { challengeId: open }
     void leadBack('challenge_details', { journeyId, ...copy }, { with: copy })
