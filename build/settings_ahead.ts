@@ -7,7 +7,7 @@ import { readEdition, readSource } from './read_source.ts'
 const ASK = `(path, headers) => {
   try { headers['Accept-Language'] = localStorage.getItem('APP_LANG') || headers['Accept-Language'] } catch {}
   const address = new URL(path, location.origin).href
-  const answer = fetch(address, { headers })
+  const answer = fetch(address, { headers, signal: AbortSignal.timeout(60000) })
   answer.catch(() => {})
   window.askedAhead = { address, answer }
 }`

@@ -1,4 +1,5 @@
 import { OV_CONSTANTS } from '../constants/first'
+import { THEME_CONSTANTS } from '../edition'
 import { Orvia } from '../orvia'
 import type { AppUrls } from '../settings/records'
 
@@ -13,7 +14,8 @@ export function openUpdateModal(body: unknown) {
   const { rootScope, services: { inAppBrowserService, modalService } } = Orvia
   const { app_urls, data } = (body ?? {}) as { app_urls?: AppUrls, data?: { app_urls?: AppUrls } }
   const urls = rootScope.APP_URLS = app_urls ?? data?.app_urls ?? {}
-  const store = rootScope.isIOS ? urls.app_store_url : urls.play_store_url
+  const { appStoreLink, playStoreLink } = THEME_CONSTANTS.THEME_URLS
+  const store = rootScope.isIOS ? urls.app_store_url || appStoreLink : urls.play_store_url || playStoreLink
   const update = () => { inAppBrowserService.openInAppWindow(store, '_system', undefined, undefined, false, true) }
 
   modalService.open({

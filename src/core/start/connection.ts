@@ -1,7 +1,7 @@
 import { Rejection, RejectType } from '@uirouter/core'
 import { mayMove } from '../askToLeave'
 import { OV_CONSTANTS } from '../constants/first'
-import { openInstead } from '../guard/errorPages'
+import { openInstead, startAnew } from '../guard/errorPages'
 import { leadBack, withWayBack } from '../openPage'
 import { Orvia } from '../orvia'
 import { router } from '../router'
@@ -18,10 +18,12 @@ function wentOffline() {
 /** Back to where the member was, with everything loaded anew. */
 export async function startAfresh() {
   Orvia.rootScope.appLoading = false
-  await leadBack(DASHBOARD, {}, { replace: true }).catch(() => {})
-  // The guard may lead elsewhere. Before that change is through, the reload would end on the old page again.
-  await router.globals.transition?.promise.catch(() => {})
-  location.reload()
+  if (router.globals.current.name === NO_CONNECTION) {
+    await leadBack(DASHBOARD, {}, { replace: true }).catch(() => {})
+    // The guard may lead elsewhere. Before that change is through, the reload would end on the old page again.
+    await router.globals.transition?.promise.catch(() => {})
+  }
+  startAnew()
 }
 
 function cameOnline() {
