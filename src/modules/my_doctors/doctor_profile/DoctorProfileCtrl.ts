@@ -78,7 +78,8 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
       : usesService ? 'An error occurred while marking provider as Favorite. Please contact us at [[email]].'
         : 'An error occurred while marking doctor as Favorite. Please contact us at [[email]].')),
     markingPCP: sending(() => translateMarkup('An error occurred while toggling PCP. Please contact us at [[email]].')),
-    booking: sending(() => translateMarkup('An error occurred while fetching data. Please contact us at [[email]].'), { mayRepeat: true }),
+    booking: sending(
+      () => translateMarkup('An error occurred while fetching data. Please contact us at [[email]].'), { mayRepeat: true, isElsewhere: true }),
     canFavorite: computed((): boolean => !!vm.record?.id && !vm.record.hide_favorite_section && (usesService || !isPicking)),
     canTogglePCP: computed((): boolean => {
       const { can_toggle_pcp, hide_favorite_section, is_pcp_restricted } = vm.profile.data?.provider ?? {}

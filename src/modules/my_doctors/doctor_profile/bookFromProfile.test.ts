@@ -16,7 +16,7 @@ test('where the card knows no free times the search is asked for them, and nothi
   vi.spyOn(dynamicSettingsService, 'memberDynamicSettings').mockResolvedValue({} as never)
   vi.spyOn(profileService, 'getProfile').mockResolvedValue({} as never)
   const [gone, later, next] = [-1, 48, 24].map((hours) => new Date(Date.now() + hours * 3_600_000).toISOString()) as [string, string, string]
-  const ask = vi.spyOn(providerSearchService, 'getProviders').mockRejectedValueOnce({ status: 400 })
+  const ask = vi.spyOn(providerSearchService, 'getProviders').mockRejectedValueOnce({ status: 503 })
     .mockResolvedValue({ data: { providers: { results: [{ id: '120', next_available_slot: [gone, later, next].map((start) => ({ start })) }] } } })
   const open = vi.spyOn(modalService, 'open').mockReturnValue({ result: Promise.resolve() } as never)
   const scope = effectScope()

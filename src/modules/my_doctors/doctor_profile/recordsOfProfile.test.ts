@@ -43,6 +43,10 @@ test('what opens by itself with a profile', () => {
   expect(ask).toHaveBeenCalledExactlyOnceWith(24, 'Dr. Tilley', undefined, undefined, undefined, true, false, false)
   opened({ accumulated_status: STATUS.PROVIDER_NOT_CONNECTED }, false, { startsNow: true })
   expect(offer).toHaveBeenCalledExactlyOnceWith(24, false, expect.anything(), expect.anything())
+
+  Orvia.rootScope.kinfoldSectionPermissions!.doctors = { all: false, read: true }
+  opened({ mrc_status: STATUS.NEED_CREDENTIALS }, false, { asksForCredentials: true })
+  expect(ask).toHaveBeenCalledOnce()
 })
 
 test('a first mark that is quicker than the status offers the records once it is known', () => {

@@ -130,7 +130,8 @@ export function recordsOfProfile(services: Services, isWithinFlow: boolean) {
   function show(provider: ConnectedProvider, status: MrcStatus | undefined, { startsNow = false, asksForCredentials = false }) {
     Object.assign(vm, { provider, status })
     if (startsNow && mayChange('doctors') && vm.isUnconnected && (vm.isUnauthorized || !status?.is_connected)) void getRecords()
-    else if (asksForCredentials && !isWithinFlow && vm.needsCredentials) {
+    // Whoever may only read couldn't open the page that takes them.
+    else if (asksForCredentials && !isWithinFlow && vm.needsCredentials && mayChange('doctors')) {
       commonUtils.openCredentialModal(
         provider.id, provider.name, undefined, undefined, undefined, provider.isFacility, provider.isLab, is(STATUS.NEED_CREDENTIALS))
     } else if (beginsOnceKnown) begin()
