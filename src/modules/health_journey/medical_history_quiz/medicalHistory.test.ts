@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { MedicalHistoryQuestionnaire } from '../quiz_forms'
-import { medicalHistoryOf, payloadOf } from './medicalHistory'
+import { hasAllergy, medicalHistoryOf, payloadOf } from './medicalHistory'
 
 test('whoever is new here has told nothing, whatever the platform leaves empty', () => {
   const question = (answer = {}) => ({ answer: { current_value: null, dependent_field_options: null, dependent_field_type: null, ...answer } })
@@ -16,4 +16,8 @@ test('whoever is new here has told nothing, whatever the platform leaves empty',
   expect(Object.values(payloadOf(history)).flat()).toEqual([])
   // The dialog never asks for allergies, and takes none away.
   expect(payloadOf(history)).not.toHaveProperty('allergies')
+  // Without any reaction to tick an allergy is enough.
+  const [type] = Object.values(history.allergies)
+  type!.selected = type!.allergies[0]!.selected = true
+  expect(hasAllergy(history)).toBe(true)
 })

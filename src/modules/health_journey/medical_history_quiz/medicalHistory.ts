@@ -64,5 +64,5 @@ export const hasSurgery = ({ hasOtherSurgeries, surgeries }: MedicalHistory) =>
 export function hasAllergy({ allergies, hasOtherAllergies, reactions }: MedicalHistory) {
   const ticked = Object.values(allergies).filter(({ selected }) => selected)
     .flatMap((type) => type.allergies).filter(({ selected }) => selected)
-  return hasOtherAllergies.selected || ticked.some(({ id }) => !reactions[id] || reactions[id].some(({ selected }) => selected))
+  return hasOtherAllergies.selected || ticked.some(({ id }) => !reactions[id]?.length || reactions[id].some(({ selected }) => selected))
 }
