@@ -15,7 +15,6 @@ import { translate } from '@/core/texts/texts'
 import { titlePage } from '@/core/titlePage'
 import { readWayBack } from '@/core/wayBack'
 import { whileHere } from '@/core/whileHere'
-import type { InsuranceSelection } from '@/shared/add_insurance/insuranceSelection'
 import type { CardAddress } from '@/shared/doctor_card/providerCardDetails'
 import { typedPlace } from '@/shared/filters/location/searchPosition'
 import type { StateOption } from '@/shared/records/choice'
@@ -401,16 +400,18 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   async function loadChoices(filterList: Record<string, boolean>): Promise<ProviderFilterChoices | undefined> {
     wantedFilters = filterList
     const names = Object.keys(filterList).filter((name) => filterList[name])
-    const [choices, insurances, states] = await Promise.all([
+    const askInsurances = () => reziRireService.getProviderInsurance(isVelmont() ? { client_specific_data: true } : {}, true).catch(() => [])
+    const [choices, states] = await Promise.all([
       doctorsService.providerFilterChoices({ filter_options: names }, true).catch(() => undefined),
-      reziRireService.getProviderInsurance(isVelmont() ? { client_specific_data: true } : {}, true).catch(() => [] as InsuranceSelection[]),
       accountsService.getStateOptions().catch(() => [] as StateOption[]),
-      doctorsService.getSpecialties(),
+      doctorsService.getSpecialties(), askInsurances(),
     ])
     if (filterList !== wantedFilters) return choices
     vm.filters = {
-      choices, insurances, states, filterList, usesService, isMyProviders: !!screen.isOwn, radiusChoices: words.RADIUS_CHOICES,
+      choices, states, filterList, usesService, isMyProviders: !!screen.isOwn, radiusChoices: words.RADIUS_CHOICES,
       clientDistance: vm.clientDistance,
+      /** Kept once they are known; after a failure they are asked for again, or nobody would find their own. */
+      get insurances() { return askInsurances() },
       get locationChoices() { return place.choices },
       get specialityNames() { return vm.found?.specialities },
     }
