@@ -323,6 +323,12 @@ describe('a guest', () => {
     await page.waitForURL((url) => !/guest|support/.test(url.hash))
   })
 
+  test('is led on though the platform was too busy for its settings', async () => {
+    await app.platform.answers({ key: 'anonymous_settings', status: 503, times: 1 })
+    const page = await app.open('/guest/?next=facility_profile&facilityId=5')
+    await arriveAt(page, '/?next=facility_profile')
+  })
+
   test('reads why guests are not let in', async () => {
     await app.platform.answers({ key: 'guest_login', status: 400, body: { error_message: ['No guests today.'] } })
     const page = await app.open()

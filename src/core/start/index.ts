@@ -6,6 +6,7 @@ import { installGuard } from '../guard'
 import { installPageChanged } from '../guard/pageChanged'
 import { keepFocus } from '../keepFocus'
 import { Orvia } from '../orvia'
+import type { ApiError } from '../rest/client'
 import { installRestHandlers } from '../rest/handlers'
 import { configurePlatformClient } from '../rest/platformClient'
 import { showScreens } from '../screens'
@@ -98,9 +99,11 @@ async function complete() {
   if ($featureFlags.fetchedFeatureFlags.useProviderSearchService) await loadProviderSearchConfig()
   Orvia.listen('flag:useProviderSearchService', () => { void loadProviderSearchConfig() })
 
-  await dynamicSettingsService.anonymousDynamicSettings().catch(() => {})
-  // A switch that nobody can read is off: whoever came as a guest is led on.
+  const isBusy = await dynamicSettingsService.anonymousDynamicSettings().then(
+    () => false, ({ status }: ApiError) => services.commonUtils.getExpectedExceptionStatusCodes().includes(status))
+  // Whoever came as a guest waits for this switch. One that nobody can read is off, and a busy platform isn't asked again.
   if (!$featureFlags.areFeatureFlagsInitialized()) rootScope.guestRouteEnabled = false
+  else if (isBusy) rootScope.guestRouteEnabled = $featureFlags.fetch('guestRouteEnabled') === true
 
   statusBarService.setColor()
   if (!rootScope.IS_MOBILE) {

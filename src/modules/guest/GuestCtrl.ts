@@ -15,7 +15,7 @@ export function GuestCtrl(services: Services, { params }: ScreenInputs) {
   const next = params.next as string | undefined || 'dashboard'
   const nextParams = params.facilityId ? { facilityId: params.facilityId } : {}
   const { entering, enter } = useGuestSignIn()
-  const vm = reactive({ ajaxLoading: false, entering, signIn })
+  const vm = reactive({ ajaxLoading: false, hasTried: false, entering, signIn })
 
   /** The browser's "back" closes a dialog, too, but then the visitor has changed their mind. */
   const unlessLeaving = (open: () => void) => () => { if (!router.globals.transition) open() }
@@ -32,7 +32,7 @@ export function GuestCtrl(services: Services, { params }: ScreenInputs) {
   }
 
   async function signIn() {
-    vm.ajaxLoading = true
+    vm.ajaxLoading = vm.hasTried = true
     // The wanted screen may be on its way.
     vm.ajaxLoading = await enter(next, nextParams)
   }
