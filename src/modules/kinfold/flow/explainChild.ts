@@ -1,4 +1,5 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { latestTarget } from '@/core/guard/wantedPage'
 import { Orvia } from '@/core/orvia'
 import { markup, translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
@@ -37,6 +38,7 @@ export async function explainChild(age: keyof typeof TEXTS, ageOfConsent: number
   }
   const tell = ([text, rest]: Text) => markup`${translateMarkup(text, values)}${rest ? translate(rest) : ''}`
   const isYoung = age !== 'adult'
+  const page = latestTarget
   const modal = await Orvia.services.userInteractionService.openExplainerModal(KEYS[age], {
     templateUrl: templateUrls.simpleAnimateBottomTextModal,
     resolve: {
@@ -52,5 +54,6 @@ export async function explainChild(age: keyof typeof TEXTS, ageOfConsent: number
       ] : [],
     },
   })
-  return modal ? modal.result.then(() => true, () => false) : true
+  // Whoever has gone on before it could open hasn't read it, and adds nobody.
+  return modal ? modal.result.then(() => true, () => false) : latestTarget === page
 }
