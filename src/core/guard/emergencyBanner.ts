@@ -17,15 +17,16 @@ export function refreshEmergencyBanner() {
   const features = dynamicSettingsService.clientFeatures().then(({ general_settings, appointments, status }) => {
     rootScope.SCHEDULING_FOR_OTHER = appointments?.enable_scheduling_for_others
     // Only a client's own word hides it, for that holds until sign-out.
-    return { enable_emergency_banner: status === undefined ? general_settings?.enable_emergency_banner : true }
+    return status === undefined ? general_settings?.enable_emergency_banner : true
   })
   const configurations = dynamicSettingsService.clientConfigurations()
-  Promise.all([features, configurations]).then(([general, { emergency_banner_settings: own }]) => {
+  Promise.all([features, configurations]).then(([isWanted, { emergency_banner_settings: own }]) => {
     // The answers may come after sign-out or a switch.
     if (appStorage.get('auth_token') !== token) return
-    const banner: EmergencyBannerSettings = { ...general, ...own }
+    const banner: EmergencyBannerSettings = { ...own, enable_emergency_banner: own?.enable_emergency_banner ?? isWanted }
+    // In another language it is still better than none.
     banner.banner_text = OV_CONSTANTS.GENERAL_ENGLISH_LANG.includes(rootScope.currentLangCode!)
-      ? banner.text : banner.spanish_text
+      ? banner.text : banner.spanish_text || banner.text
     rootScope.EMERGENCY_BANNER_SETTINGS = banner
     if (!banner.enable_emergency_banner) {
       appStorage.set(OV_CONSTANTS.showEmergencyBanner, false)

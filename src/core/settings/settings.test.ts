@@ -100,10 +100,12 @@ test.each([
 ])('the emergency banner %s', async (_, features, shows) => {
   settings.clearClientFeaturesCache()
   settings.clearClientConfigurationsCache()
-  get.mockImplementationOnce(features).mockResolvedValueOnce({ emergency_banner_settings: { text: 'Call 911.' } })
-  rootScope.showEmergencyBanner = true
+  get.mockImplementationOnce(features).mockResolvedValueOnce({
+    emergency_banner_settings: { enable_emergency_banner: null, text: 'Call 911.', spanish_text: '' },
+  })
+  Object.assign(rootScope, { currentLangCode: 'es', showEmergencyBanner: true })
   refreshEmergencyBanner()
-  await vi.waitFor(() => expect(rootScope.EMERGENCY_BANNER_SETTINGS).toMatchObject({ text: 'Call 911.' }))
+  await vi.waitFor(() => expect(rootScope.EMERGENCY_BANNER_SETTINGS).toMatchObject({ banner_text: 'Call 911.' }))
   expect(rootScope.showEmergencyBanner).toBe(shows)
 })
 
