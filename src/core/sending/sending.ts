@@ -61,8 +61,8 @@ export interface Attempt<Answer, Found> {
   /** What somebody who has left by then hears of it. */
   success?: string | ((answer: Answer) => string | undefined)
   failure?: string | ((error: ApiError) => string)
-  /** Where to look when nobody knows whether it has worked. */
-  inDoubt?: string
+  /** Where to look when nobody knows whether it has worked. Nothing, if it can't have: then it has simply failed. */
+  inDoubt?: () => string | undefined
 }
 
 /** Changes on their way to the platform. `<send-failure>` says what went wrong. */
@@ -213,7 +213,7 @@ export function sending(failure: (error: ApiError) => Text, {
   }
 
   function tell(
-    error: ApiError, { about, failure: farewell, inDoubt: whereToLook = inDoubt() }: Pick<Attempt<never, never>, 'about' | 'failure' | 'inDoubt'>, wasOnline: boolean,
+    error: ApiError, { about, failure: farewell, inDoubt: whereToLook = inDoubt }: Pick<Attempt<never, never>, 'about' | 'failure' | 'inDoubt'>, wasOnline: boolean,
   ) {
     const { commonUtils } = Orvia.services
     if (error.status === undefined) commonUtils.captureException(error)
@@ -223,13 +223,11 @@ export function sending(failure: (error: ApiError) => Text, {
     const attempted = lost.get(about)
     // The next try from here looks first; whoever has left has to do so themselves.
     const isUnknown = !attempted || (!isOpen && attempted.isUnseen)
-    const mayHaveWorked = wasOnline && isLost(error) && isUnknown && !mayTryAgain
-    if (mayHaveWorked) inDoubtSince.set(about, Date.now())
-    const text = () => mayHaveWorked
-      ? whereToLook
-      : (!isOpen && (typeof farewell === 'function' ? farewell(error) : farewell)) || failure(error)
+    const doubt = wasOnline && isLost(error) && isUnknown && !mayTryAgain ? whereToLook() : undefined
+    if (doubt) inDoubtSince.set(about, Date.now())
+    const text = () => doubt || (!isOpen && (typeof farewell === 'function' ? farewell(error) : farewell)) || failure(error)
     // An overload or a lost connection is told by the app itself, where nothing else says it here.
-    const isTold = !isOpen || mayHaveWorked || error.status in outcomes
+    const isTold = !isOpen || !!doubt || error.status in outcomes
     if (isBusy) Orvia.services.throttle.countFailedStatus(error.status, error.response?.config.url ?? '', isTold, true)
     if (!isOpen) {
       const reasons = form ? Object.values(refusalsOf(error)).join(' ') : ''

@@ -1,6 +1,7 @@
 import { flushPromises } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
 import '@/areas'
@@ -63,6 +64,31 @@ test('a patient\'s date of birth is known at another place, and another patient\
     asked.push([practice_location, date_of_birth])
   }
   expect(asked).toEqual([[32, undefined], [32, '1988-03-03'], [33, '1988-03-03'], [33, undefined]])
+})
+
+test('a guest, who can\'t look, reads what a lost answer means, and isn\'t sent to another time by their own first try', async () => {
+  const { accountsService, appStorage, commonUtils, schedulingService } = Orvia.services
+  vi.spyOn(accountsService, 'getStateOptions').mockResolvedValue([])
+  const tell = vi.spyOn(commonUtils, 'openAppointmentNoLongerAvailableModal').mockReturnValue({} as never)
+  const failed = (status: number, data?: unknown) => new ApiError(status, { status, data, config: { method: 'POST', url: '' } } as never)
+  const taken = failed(400, { data: { api_error: OV_CONSTANTS.errorMessageCatalog.urgentCareOverbookingErrorCheckString } })
+  vi.spyOn(schedulingService, 'registerAppointmentMember').mockResolvedValue(null as never).mockRejectedValueOnce(failed(-1))
+  vi.spyOn(schedulingService, 'bookVelmontAppointment').mockRejectedValue(taken).mockRejectedValueOnce(failed(-1))
+  appStorage.set('is_guest_session', true)
+  const vm = effectScope().run(() => scheduleUrgentCareAppointmentModalCtrl(Orvia.services, {
+    modalInstance: { close() {} } as never, practiceLocationData: { facilityName: 'Bayside', facilityCode: 'BHM38' },
+  }))!
+  appStorage.remove('is_guest_session')
+  const selection = () => ({ time: { UTCSlot: '2027-01-04T14:00:00' } })
+  Object.assign(vm.wizard, { step: 3, picker: { selection, chooseAgain() {} } })
+  const read = []
+  for (let press = 0; press < 4; press++) {
+    await vm.book()
+    read.push([/may be booked/.test(String(vm.wizard.booking.failure)), tell.mock.calls.length])
+    vi.setSystemTime(Date.now() + 1_000)
+  }
+  vi.useRealTimers()
+  expect(read).toEqual([[false, 0], [true, 0], [true, 0], [false, 1]])
 })
 
 test('a spot that could not be reserved leaves the details that were typed for another try', async () => {

@@ -7,6 +7,7 @@ import type { Loading } from '@/core/loading/loading'
 import type { ModalInstance } from '@/core/modal/modalService'
 import { Orvia } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
+import { isLost } from '@/core/sending/sending'
 import type { Sending } from '@/core/sending/sending'
 import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
@@ -16,6 +17,8 @@ import type { BookAppointmentCtrl, Booking } from '@/shared/book_appointment/boo
 import { useForm } from '@/shared/forms/useForm'
 import { protocolEngineCtrl } from '@/shared/protocol_engine/protocolEngineCtrl'
 import type { Protocol, ProtocolEngineCtrl } from '@/shared/protocol_engine/protocolEngineCtrl'
+import type { BookAppointmentPayload } from '@/shared/records/schedulingRecords'
+import type { BookedVisit } from './openBooked'
 import { emptyPatient, isComplete, patientOfProfile } from './patient'
 import type { Patient } from './patient'
 
@@ -46,12 +49,14 @@ export function bookingFailure(text: () => Markup | string) {
 
 /** What both bookings share: whether it is an emergency, who it is for, questions, a time, and the patient's details. */
 export function bookingWizard({ booking, modalInstance, report, userData = {} }: Inputs) {
-  const { accountsService, appStorage, commonUtils, profileService } = Orvia.services
+  const { accountsService, appStorage, commonUtils, profileService, schedulingService } = Orvia.services
   const isGuest = appStorage.get('is_guest_session', false)
   const { email, first_name, is_original_user, last_name } = appStorage.get<Partial<UserInfo>>('user_info', {})
   const dialog = getCurrentScope()!
   let questions: EffectScope | undefined
   let times: EffectScope | undefined
+  /** Times whose booking by a visitor got no answer. */
+  const unanswered = new Set<string>()
 
   const vm = reactive({
     isGuest, booking, form: useForm(),
@@ -78,7 +83,7 @@ export function bookingWizard({ booking, modalInstance, report, userData = {} }:
     states: loading(() => accountsService.getStateOptions()),
     asksForDob: computed((): boolean => !!vm.isForOther && !vm.knownDob && !vm.protocol?.dateOfBirth),
     mayContinue: computed((): boolean => !!vm.protocol?.isDone && (!!vm.isForOther || !!vm.own?.data)),
-    track, trackButton, chooseEmergency, choosePatient, ask, choose, chooseAgain, visitor, found, edit, back,
+    track, trackButton, chooseEmergency, choosePatient, ask, choose, chooseAgain, visitor, bookVisit, found, takenByOwnTry, edit, back,
     close: () => modalInstance.close(),
     cancel() {
       trackButton('Clicked Cancel')
@@ -149,13 +154,26 @@ export function bookingWizard({ booking, modalInstance, report, userData = {} }:
     const { knownDob, patient, protocol } = vm
     return { isForOther, patient: { ...patient, dob: (isForOther && (protocol?.dateOfBirth ?? knownDob)) || patient.dob } }
   }
-  /** Visitors have no list of appointments. */
+  /** Visitors have no list of appointments in which to look. */
   function found(slot: string, patient: Patient, physician?: number) {
     const { time: _, ...choice } = vm.picker!.selection()
     return isGuest ? {
-      inDoubt: translate('We got no answer, so your appointment may be booked. Please look for a confirmation in your email before you try again.'),
-    } : { entry: [slot, choice, patient], found: () => findBooked(slot, patient.first_name, physician, choice.visitReasonCode) }
+      inDoubt: () => unanswered.has(slot) ? mayBeBooked() : undefined,
+      failure: translate('Your appointment may not be booked. Please look for a confirmation in your email.'),
+    } : { entry: [slot, choice, patient], found: () => findBooked(slot, patient, physician, choice.visitReasonCode) }
   }
+  const mayBeBooked = () =>
+    translate('We got no answer, so your appointment may be booked. Please look for a confirmation in your email before you try again.')
+  async function bookVisit(visit: BookAppointmentPayload): Promise<BookedVisit> {
+    try {
+      return await schedulingService.bookVelmontAppointment(visit)
+    } catch (error) {
+      if (isGuest && isLost(error as ApiError)) unanswered.add(visit.slot)
+      throw error
+    }
+  }
+  /** A time may be taken by the visitor's own first try. They read so once, for it may have been somebody else after all. */
+  function takenByOwnTry() { return unanswered.delete(vm.picker!.selection().time.UTCSlot) ? mayBeBooked() : undefined }
 
   function edit() {
     vm.booking.failure = undefined

@@ -96,14 +96,20 @@ test('a booking whose answer was lost is found by its time, patient and place, o
   ]
   vi.spyOn(Orvia.services.appointmentsService, 'getPaginatedAppointmentsList')
     .mockImplementation(async ({ page }) => ({ results: pages[page! - 1]!, next: page! < pages.length }))
-  expect((await findBooked('2027-02-01T14:00:00', 'Ada'))?.id).toBe(4)
-  expect(await findBooked('2027-02-01T14:00:00', 'Cora')).toBeUndefined()
-  expect(await findBooked('2027-02-01T14:00:00', 'Ada', undefined, 'BHM45')).toBeUndefined()
+  expect((await findBooked('2027-02-01T14:00:00', { first_name: 'Ada' }))?.id).toBe(4)
+  expect(await findBooked('2027-02-01T14:00:00', { first_name: 'Cora' })).toBeUndefined()
+  expect(await findBooked('2027-02-01T14:00:00', { first_name: 'Ada' }, undefined, 'BHM45')).toBeUndefined()
   pages[1]![1]!.visit_reason_code = 45 as never
-  expect((await findBooked('2027-02-01T14:00:00', 'Ada', undefined, '45'))?.id).toBe(4)
+  expect((await findBooked('2027-02-01T14:00:00', { first_name: 'Ada' }, undefined, '45'))?.id).toBe(4)
+  // Father and son, and two whose visits only name them.
+  pages[1] = [
+    ['Ada', '1950-05-14'], ['Ada', '2015-03-02'], ['', '', 'Ben Fenwick'], ['', '', 'Cora Fenwick'],
+  ].map(([first_name, dob, member], at) => record({ id: 5 + at, slot: '2027-02-01T14:00:00Z', member, visitor_data: first_name ? { first_name, dob } : null }))
+  expect((await findBooked('2027-02-01T14:00:00', { first_name: 'Ada', dob: '2015-03-02' }))?.id).toBe(6)
+  expect((await findBooked('2027-02-01T14:00:00', { first_name: 'Cora', dob: '2015-03-02' }))?.id).toBe(8)
   // Whoever has none yet can book.
   vi.spyOn(Orvia.services.appointmentsService, 'getPaginatedAppointmentsList').mockResolvedValue({ results: null, next: null })
-  expect(await findBooked('2027-02-01T14:00:00', 'Ada')).toBeUndefined()
+  expect(await findBooked('2027-02-01T14:00:00', { first_name: 'Ada' })).toBeUndefined()
 })
 
 test('what was canceled in another window is shown so, and not moved', () => {

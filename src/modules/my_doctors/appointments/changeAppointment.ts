@@ -1,3 +1,4 @@
+import type { MomentInput } from 'moment'
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
 import { openPage } from '@/core/openPage'
@@ -5,6 +6,7 @@ import { Orvia } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { recordsOf } from '@/core/rest/recordsOf'
 import { sending } from '@/core/sending/sending'
+import { toDay } from '@/core/texts/days'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
@@ -14,7 +16,7 @@ import type { ProviderPracticeLocation, ProviderRecord } from '@/shared/records/
 import { specialitiesOf } from '../find_a_doctor/careResult'
 import { inFull, isUrgentCare, isVaccination, isWithPlace, slotOf, whenOf } from './shownAppointment'
 
-const { APP_ROUTES: { APPOINTMENTS }, APPOINTMENT_STATUS, images, settings: { NOT_FOUND }, templateUrls, TOASTS_TYPES } = OV_CONSTANTS
+const { APP_ROUTES: { APPOINTMENTS }, APPOINTMENT_STATUS, images, ISO_DATE_FORMAT, settings: { NOT_FOUND }, templateUrls, TOASTS_TYPES } = OV_CONSTANTS
 
 /** For `sending`: the appointment may be gone by now. */
 export const unlessGone = (failure: () => Markup) => ({ status }: ApiError) =>
@@ -46,17 +48,26 @@ export function arrivals() {
   }
 }
 
+interface Patient { first_name?: string, last_name?: string, dob?: MomentInput }
+const birthOf = ({ dob }: Patient) => toDay(dob)?.format(ISO_DATE_FORMAT)
+/** Families share names and birthdays. What the platform leaves out tells nobody apart. */
+function isFor({ member, visitor_data: known }: AppointmentRecord, patient: Patient) {
+  const { first_name = '', last_name } = patient
+  if (!known?.first_name) return !member || member.includes(first_name)
+  return known.first_name === first_name && [undefined, last_name].includes(known.last_name ?? undefined)
+    && [undefined, birthOf(patient)].includes(birthOf(known))
+}
+
 /** An appointment that may have been booked, though its answer was lost. A visit without a physician goes by its reason, whose code names the place at urgent care. */
 export async function findBooked(
-  slot: string, first_name?: string, physician_id?: number, visit_reason_code?: string,
+  slot: string, patient: Patient = {}, physician_id?: number, visit_reason_code?: string,
 ): Promise<AppointmentRecord | undefined> {
   const { appointmentsService } = Orvia.services
   const time = slotOf({ slot })
   for (let page = 1; ; page++) {
     const { next, results } = await appointmentsService.getPaginatedAppointmentsList({ page, asc: true, is_past: false, physician_id })
     const booked = recordsOf(results)
-    const one = booked.find((visit) => !visit.is_cancelled && slotOf(visit).isSame(time)
-      && [undefined, first_name].includes(visit.visitor_data?.first_name ?? undefined)
+    const one = booked.find((visit) => !visit.is_cancelled && slotOf(visit).isSame(time) && isFor(visit, patient)
       && (!!physician_id || String(visit.visit_reason_code ?? '') === String(visit_reason_code ?? '')))
     if (one || !next || !booked.length || slotOf(booked.at(-1)!).isAfter(time)) return one
   }

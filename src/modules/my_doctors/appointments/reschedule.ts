@@ -69,7 +69,7 @@ export function rescheduling({ time, updatePageCallback, ...choice }: Move, dial
         success: (id) => id ? translate('Your appointment has been moved.') : goneText(), entry: visitor_data,
         async found() {
           const { physician, visit_reason_code } = appointmentInfo
-          const moved = await findBooked(time.UTCSlot, visitor_data?.first_name, physician?.id, visit_reason_code)
+          const moved = await findBooked(time.UTCSlot, visitor_data ?? undefined, physician?.id, visit_reason_code)
           return moved && done(moved.id)
         },
       })

@@ -278,7 +278,7 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
       vm.step = 'confirmation'
     }, {
       success: tellOfCall,
-      inDoubt: translate('We got no answer, so a doctor may call you. Please ask Teladoc at [[helpLine]] before you send your request again.', { helpLine }),
+      inDoubt: () => translate('We got no answer, so a doctor may call you. Please ask Teladoc at [[helpLine]] before you send your request again.', { helpLine }),
     })
   }
   /** For whoever has left by then. */

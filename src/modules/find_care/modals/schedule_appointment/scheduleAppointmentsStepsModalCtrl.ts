@@ -16,7 +16,6 @@ import { decodeParams, encodeParams } from '@/core/wayBack'
 import { bookingFailure, bookingWizard, whenRefused } from '@/modules/find_care/scheduling/bookingWizard'
 import type { BookingUserData } from '@/modules/find_care/scheduling/bookingWizard'
 import { openSuccess } from '@/modules/find_care/scheduling/openBooked'
-import type { BookedVisit } from '@/modules/find_care/scheduling/openBooked'
 import { openCallTheOffice } from '@/modules/find_care/scheduling/openCallTheOffice'
 import { patientNumber, registrationOf, visitorOf } from '@/modules/find_care/scheduling/patient'
 import { isTaken, openTaken } from '@/modules/my_doctors/appointments/reschedule'
@@ -63,6 +62,8 @@ export function scheduleAppointmentsStepsModalCtrl(
   const booking = sending(failure, {
     outcomes: whenRefused((error) => {
       if (isTaken(error)) {
+        const doubt = wizard.takenByOwnTry()
+        if (doubt) return doubt
         wizard.chooseAgain()
         openTaken(() => {
           wizard.step = 1
@@ -205,7 +206,7 @@ export function scheduleAppointmentsStepsModalCtrl(
         },
         bookingForOthers: isForOther,
       })
-      const booked: BookedVisit = await schedulingService.bookVelmontAppointment({
+      return wizard.bookVisit({
         department, facility_code, session, session_start_time, slot_type, overbook_flag: 0,
         physician, practice_location: vm.place!.id!, appointment_context: appointmentContext,
         member: isForOther ? undefined : (await profileService.getProfile()).id,
@@ -214,7 +215,6 @@ export function scheduleAppointmentsStepsModalCtrl(
         appointment_type: appointmentTypes.primaryCare, visitor_data, ...patientNumber(registered),
         is_booking_for_unregistered_member: isForOther,
       })
-      return booked
     }, ({ id, ...booked }) => {
       const { first_name, last_name, middle_name } = patient
       if (wizard.isGuest) commonUtils.updateMixpanelText('Find Care', 'Search Results or Care Provider Profile')

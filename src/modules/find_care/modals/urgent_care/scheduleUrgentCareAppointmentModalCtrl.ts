@@ -14,7 +14,6 @@ import { decodeParams } from '@/core/wayBack'
 import { bookingFailure, bookingWizard, whenRefused } from '@/modules/find_care/scheduling/bookingWizard'
 import type { BookingUserData } from '@/modules/find_care/scheduling/bookingWizard'
 import { openReserved } from '@/modules/find_care/scheduling/openBooked'
-import type { BookedVisit } from '@/modules/find_care/scheduling/openBooked'
 import { isComplete, patientNumber, registrationOf, visitorOf } from '@/modules/find_care/scheduling/patient'
 import { isTaken } from '@/modules/my_doctors/appointments/reschedule'
 import type { ProviderSearchQuery } from '@/shared/commonUtils/care/providerSearchQuery'
@@ -63,6 +62,8 @@ export function scheduleUrgentCareAppointmentModalCtrl(
     outcomes: whenRefused((error) => {
       // The details that were typed wait for another try.
       if (!isTaken(error)) return explainFailure()
+      const doubt = wizard.takenByOwnTry()
+      if (doubt) return doubt
       wizard.chooseAgain()
       commonUtils.openAppointmentNoLongerAvailableModal({
         heading: translate('Spot no longer available.'), mixPanelParentEvent: 'Spot no longer available',
@@ -205,11 +206,10 @@ export function scheduleUrgentCareAppointmentModalCtrl(
       const mrn = await numberOf({
         ...registrationOf(patient), facility_code: Orvia.rootScope.solv_registration_mrn, is_booking_for_self: !isForOther,
       }, isForOther)
-      const booked: BookedVisit = await schedulingService.bookVelmontAppointment({
+      return wizard.bookVisit({
         ...visitor, phone, visit_reason_code: visitReasonCode, slot, appointment_type: appointmentTypes.urgentCare, visit_reason_text,
         facility_id: place.facilityCode, ...mrn && { mrn }, is_booking_for_someone_else: isForOther,
       })
-      return booked
     }, async ({ id, ...booked }) => {
       wizard.close()
       // Analytics take the dialog's section, not that of the page below.
