@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { onScopeDispose, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { after } from '@/core/timers'
 
@@ -10,9 +10,14 @@ export function pdfPatience() {
     begin() {
       stop()
       patience.isOver = false
-      stop = after(OV_CONSTANTS.POLICY_PDF_TIMEOUT, () => { patience.isOver = true })
+      stop = after(OV_CONSTANTS.POLICY_PDF_TIMEOUT, () => {
+        // In a tab that is out of sight nothing is drawn, however soon the document arrives.
+        if (document.hidden) patience.begin()
+        else patience.isOver = true
+      })
     },
     end: () => stop(),
   })
+  onScopeDispose(() => stop(), true)
   return patience
 }

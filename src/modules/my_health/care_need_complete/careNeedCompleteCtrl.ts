@@ -15,7 +15,7 @@ export function careNeedCompleteCtrl(services: Services, { params }: ScreenInput
         journeysService.getCareNeedDetail(Number(params.careNeedId)),
         dynamicSettingsService.memberDynamicSettings().catch(() => undefined),
       ])
-      return { ...detail, hasPoints: settings?.member_permissions?.points_permission ?? true }
+      return { ...detail, hasPoints: !settings || !!settings.member_permissions?.points_permission }
     }),
   })
 
