@@ -4,6 +4,7 @@ import { backBySteps } from '@/core/backBySteps'
 import { loading } from '@/core/loading/loading'
 import { leadBack, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
+import { recordsOf } from '@/core/rest/recordsOf'
 import { router } from '@/core/router'
 import { sending } from '@/core/sending/sending'
 import type { LostTries, Sending } from '@/core/sending/sending'
@@ -38,7 +39,7 @@ export function fromAddress(address?: ProviderAddress | null, specialities?: Spe
   return {
     address_line_1: address_line_1 ?? '', address_line_2: address_line_2 ?? '', city: city ?? '', zipcode: zipcode ?? '',
     phone: toTenDigits(phone),
-    state: state ?? '', specialities: (specialities ?? []).map(({ id, name }) => ({ id, name })),
+    state: state ?? '', specialities: recordsOf(specialities).map(({ id, name }) => ({ id, name })),
   }
 }
 export const toBody = ({ phone, specialities, ...entry }: HandWritten) =>

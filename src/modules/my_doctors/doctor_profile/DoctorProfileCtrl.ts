@@ -296,8 +296,10 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
     if (isForPrimaryCare()) mixPanelService.trackEvent('Clicked Address')
     // Cards of facilities tell it themselves.
     else if (usesService && (!isFacility || back.back === 'doctors_list')) track('Clicked Address to go to Google Maps')
+    // Beside the first search the way begins where the member is, not where they have searched.
+    const start = usesService ? from : undefined
     void commonUtils.openMapsModal(
-      latitude, longitude, undefined, `${translate('Start your drive to')} ${commonUtils.getFullAddress(address)}`, from?.latitude, from?.longitude)
+      latitude, longitude, undefined, `${translate('Start your drive to')} ${commonUtils.getFullAddress(address)}`, start?.latitude, start?.longitude)
   }
 
   /** Beside the second search such a provider's events don't name the profile. */
