@@ -13,6 +13,8 @@ test('a member finds an article, writes to the team, and books a call that can b
   // Behind the client's own help is the app's.
   await press('Other Support')
   await page.getByRole('heading', { name: 'App Support' }).waitFor()
+  // Reading begins at the name of the other list.
+  await page.locator('h1:focus').waitFor()
   await page.goBack()
   await page.getByRole('heading', { name: 'Support', exact: true }).waitFor()
   await press('Other Support')

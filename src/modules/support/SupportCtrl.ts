@@ -1,8 +1,8 @@
-import { computed, reactive, watch } from 'vue'
+import { computed, nextTick, reactive, watch } from 'vue'
 import { backBySteps, isBackAtStep } from '@/core/backBySteps'
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont, THEME_CONSTANTS } from '@/core/edition'
-import { focusNewPage } from '@/core/focusPage'
+import { focusPage } from '@/core/focusPage'
 import { latest } from '@/core/latest'
 import { openAddress } from '@/core/native/openAddress'
 import { noteInAddress } from '@/core/noteInAddress'
@@ -72,7 +72,7 @@ export function SupportCtrl(services: Services, { params }: ScreenInputs) {
 
   function clientItems(): SupportMenuItem[] {
     const appSupport = (iconClass: string) =>
-      ({ text: vm.client.other_support_button_text ?? '', iconClass, action: () => show(false, true) })
+      ({ text: vm.client.other_support_button_text ?? '', iconClass, action: () => turnTo(false) })
     if (isVelmont()) return velmontItems(appSupport('icon-communication-counselor'))
     return [
       { text: translate('Knowledge Center'), iconClass: 'icon-books', action: goTo('knowledge_center') },
@@ -119,6 +119,12 @@ export function SupportCtrl(services: Services, { params }: ScreenInputs) {
     if (wantsClientList() !== vm.showOther) void noteInAddress({ showOther: vm.showOther })
   }
 
+  /** What was pressed goes, and reading would go on in the middle of the other list. */
+  function turnTo(clientList: boolean) {
+    show(clientList, !clientList)
+    void nextTick(focusPage)
+  }
+
   function tap({ action, text }: SupportMenuItem) {
     action()
     mixPanelService.trackEvent(`Clicked ${text}`)
@@ -129,8 +135,7 @@ export function SupportCtrl(services: Services, { params }: ScreenInputs) {
     mixPanelService.trackEvent('Clicked Back')
     if (isVelmont()) commonUtils.updateMixpanelText('Support', 'Support')
     if (!vm.hasClientList || vm.showOther) return void leadBack('dashboard')
-    show(true)
-    void focusNewPage()
+    turnTo(true)
   }
 
   async function load(newest = latest()) {
