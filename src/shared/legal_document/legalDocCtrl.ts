@@ -7,6 +7,7 @@ import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
+import { toDay } from '@/core/texts/days'
 import { markup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
 import { getCurrentOrProposedLanguage, translate, useLanguage } from '@/core/texts/texts'
@@ -23,8 +24,11 @@ const { rootScope } = Orvia
 type Inputs = ScreenInputs & Partial<LegalDocuments> & { isInModal?: boolean, close?: () => void }
 const contact = (scheme: string, address: string) => markup`<a href="${scheme}:${address}">${address}</a>`
 
+/** The same day for everybody, however it is written. */
+export const legalDay = (date: string) => toDay(date) ?? moment(date)
+
 /** Members get to know a new version before it holds; until the last day the previous one shows first. */
-export const isYetToCome = (date?: string) => !!date && moment(date).startOf('day').diff(moment(), 'hours', true) >= 24
+export const isYetToCome = (date?: string) => !!date && legalDay(date).startOf('day').diff(moment(), 'hours', true) >= 24
 
 /** Names and contacts that the texts mention. */
 function useNames(vm: { appPortal: string, language: string }, { kinfoldService }: Services) {
@@ -61,7 +65,7 @@ export function legalDocCtrl(services: Services, inputs: Inputs) {
   /** Absent where documents stand within another screen. */
   const documentType = params.documentType as number | undefined
   const isOld = params.version === 'old'
-  const dateOf = (date?: string) => date && moment(date).format(translate('MMMM DD, YYYY'))
+  const dateOf = (date?: string) => date && legalDay(date).format(translate('MMMM DD, YYYY'))
 
   const vm = reactive({
     /** Whose documents these are. */

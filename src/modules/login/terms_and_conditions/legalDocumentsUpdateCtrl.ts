@@ -12,6 +12,7 @@ import { translateMarkup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import { readWayBack } from '@/core/wayBack'
+import { legalDay } from '@/shared/legal_document/legalDocCtrl'
 import { LegalUpdateConfirmationCtrl } from './LegalUpdateConfirmationCtrl'
 
 const { images, templateUrls, THEME_NAME: { BROOKHALE, ORVIA, PENDRA } } = OV_CONSTANTS
@@ -61,7 +62,7 @@ export function legalDocumentsUpdateCtrl(services: Services, { params }: ScreenI
     isForReading,
     currentScreen: computed(() => {
       const { summaries, text, ...screen } = screens[position.value]!
-      const given = moment(params.effectiveDate as string || undefined)
+      const given = params.effectiveDate ? legalDay(String(params.effectiveDate)) : moment()
       const date = (given.isValid() ? given : moment()).format(translate('MMMM DD, YYYY'))
       return {
         ...screen, text: translate(text, { date }), summary: summaries[THEME_CONSTANTS.APP_PORTAL] ?? summaries.default,

@@ -8,7 +8,7 @@ import { leadBack, leaveFor } from '@/core/openPage'
 import type { Going } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
-import { refusalsOf } from '@/core/rest/refusals'
+import { refusalOf } from '@/core/rest/refusals'
 import { sending } from '@/core/sending/sending'
 import { toDay } from '@/core/texts/days'
 import { markup, translateMarkup } from '@/core/texts/markup'
@@ -84,10 +84,10 @@ export function EditProfileCtrl(services: Services) {
 
   /** What is wrong with an address. When nobody can tell, nothing is, and the next question asks anew. */
   const emailRefusals = new Map<string, Promise<string>>()
-  function refusalOf(email: string) {
+  function checkEmail(email: string) {
     if (!emailRefusals.has(email)) {
       emailRefusals.set(email, profileService.validateEmail(email).then(() => '', (error) => {
-        const { email: refusal = '' } = refusalsOf(error)
+        const refusal = refusalOf(error, 'email') ?? ''
         if (!refusal) emailRefusals.delete(email)
         return refusal
       }))
@@ -99,7 +99,7 @@ export function EditProfileCtrl(services: Services) {
     if (form.fields.email?.refusal) return
     const email = vm.formData!.email ?? ''
     const isNew = email && !isOwnEmail(email) && !form.fields.email?.errors.length
-    const refusal = isNew ? await here(refusalOf(email)) : ''
+    const refusal = isNew ? await here(checkEmail(email)) : ''
     if (vm.formData!.email === email) form.setError('email', refusal)
   }
 
