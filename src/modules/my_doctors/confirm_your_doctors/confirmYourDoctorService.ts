@@ -1,6 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { recordsOf } from '@/core/rest/recordsOf'
 import type { Address } from '@/shared/commonUtils/text/getFullAddress'
 
 const { confirm_your_doctors } = OV_CONSTANTS.APIUrls.endpoints
@@ -20,7 +21,8 @@ export interface ProviderConfirmation { member_practices: Record<string, boolean
 
 export class ConfirmYourDoctorService {
   constructor(private services: Services) {}
-  getDoctorsToConfirm = () => this.services.Divurodarez.one(confirm_your_doctors).inBackground().get<ProviderToConfirm[]>()
+  getDoctorsToConfirm = async () =>
+    recordsOf(await this.services.Divurodarez.one(confirm_your_doctors).inBackground().get<ProviderToConfirm[] | null>())
   confirmDoctors = (body: ProviderConfirmation) => this.services.Divurodarez.one(confirm_your_doctors).post(body)
 }
 
