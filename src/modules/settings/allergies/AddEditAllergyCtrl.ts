@@ -5,6 +5,7 @@ import { loading } from '@/core/loading/loading'
 import { leadBack } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
+import { refusalOf } from '@/core/rest/refusals'
 import type { ScreenInputs } from '@/core/screens'
 import { additions } from '@/core/sending/additions'
 import { sending } from '@/core/sending/sending'
@@ -45,7 +46,7 @@ export function AddEditAllergyCtrl(services: Services, { params }: ScreenInputs)
     isKindFixed: false,
     ownReaction: computed(() => form.reactions?.id === REACTION_OTHER_ID),
     ownTreatment: computed(() => form.treatment?.id === TREATMENT_OTHER_ID),
-    saving: sending(() => translate('Your internet connection failed. Please try again later.'), {
+    saving: sending((error) => refusalOf(error) ?? translate('Your internet connection failed. Please try again later.'), {
       form: check,
       // Somebody has removed it meanwhile, and the form says so.
       outcomes: id ? { [NOT_FOUND]: () => { void vm.choices.load() } } : {},
@@ -111,7 +112,7 @@ export function AddEditAllergyCtrl(services: Services, { params }: ScreenInputs)
     if (!choices || !detail) return
     const byId = (list: Choice[], wanted?: number | null) => list.find((choice) => isSameId(choice.id, wanted))
     Object.assign(form, {
-      allergy: choices.allergy_name_choices.find(({ name }) => name.toLowerCase() === detail.allergy.name.toLowerCase()),
+      allergy: choices.allergy_name_choices.find(({ name }) => name?.toLowerCase() === detail.allergy.name.toLowerCase()),
       name: detail.name ?? '',
       severity: choices.severity_choices.find(({ display_text }) => display_text === detail.severity),
       reactions: byId(choices.reaction_choices, detail.reactions), otherReaction: detail.other_reaction ?? '',

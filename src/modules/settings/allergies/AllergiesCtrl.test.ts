@@ -41,6 +41,16 @@ test('whoever has no allergies may say so, though the platform sends `null` for 
   scope.stop()
 })
 
+test('an allergy without a name takes no other along', async () => {
+  vi.restoreAllMocks()
+  vi.spyOn(myHealthService, 'provideGeneralIntro').mockResolvedValue()
+  const allergies = [{ name: 'Latex' }, { name: null }, null].map((allergy, id) => ({ id, allergy }))
+  vi.spyOn(allergiesService, 'getAllergies').mockResolvedValue({ allergies } as never)
+  const { scope, vm } = runController(AllergiesCtrl, { params: {} })
+  await vi.waitFor(() => expect((vm as AllergiesCtrl).list.data?.allergies).toHaveLength(3))
+  scope.stop()
+})
+
 test('nobody confirms that there are none over one that was added in another tab', async () => {
   vi.restoreAllMocks()
   vi.spyOn(myHealthService, 'provideGeneralIntro').mockResolvedValue()

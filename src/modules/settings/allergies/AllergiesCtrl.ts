@@ -14,7 +14,7 @@ const unfiltered = (): AllergyFilterPayload => ({ severity: null, status: null, 
 /** "Other" stands for the member's own word. */
 const ownWord = (text?: string | null, own?: string | null) => (text === 'Other' ? own : text) || undefined
 
-export const shownName = ({ allergy, name }: AllergyEntry): string => allergy.name === 'Other' && name ? name : allergy.name
+export const shownName = ({ allergy, name }: AllergyEntry): string => (allergy?.name === 'Other' && name) || allergy?.name || name || ''
 export const shownReaction = ({ other_reaction, reactions }: AllergyEntry) => ownWord(reactions, other_reaction)
 export const shownTreatment = ({ other_treatment, treatment }: AllergyEntry) => ownWord(treatment, other_treatment)
 
@@ -38,7 +38,7 @@ export function AllergiesCtrl(services: Services) {
   async function loadAllergies() {
     const isFiltered = !!filter.isFilteredData
     const reply = await allergiesService.getAllergies(filter)
-    const nameOf = (entry: AllergyEntry) => entry.allergy ? shownName(entry).toLowerCase() : ''
+    const nameOf = (entry: AllergyEntry) => shownName(entry).toLowerCase()
     return { ...reply, isFiltered, allergies: [...reply.allergies].sort((one, other) => nameOf(one).localeCompare(nameOf(other))) }
   }
 

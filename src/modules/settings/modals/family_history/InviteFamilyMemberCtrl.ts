@@ -1,5 +1,6 @@
 import type { MomentInput } from 'moment'
 import { computed, reactive, watch } from 'vue'
+import { leavePage } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
 import type { ModalInstance } from '@/core/modal/modalService'
@@ -49,7 +50,7 @@ export function InviteFamilyMemberCtrl(services: Services, { familyMember, modal
       ? 'Please check the data you have entered.' : 'An error has occurred that prevented your family history save.'), { form: check }),
     removing: sending(() => translate('An error occurred while deleting the Family Member')),
     save, removeMember,
-    openQuestionnaire: () => leaveForQuestionnaire(known.id!),
+    openQuestionnaire: () => leavePage(() => leaveForQuestionnaire(known.id!)),
     close: () => modalInstance.dismiss({ apiSuccess: false }),
   })
 
