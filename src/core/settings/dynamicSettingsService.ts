@@ -54,12 +54,12 @@ export class DynamicSettingsService {
       throw error
     })
     this.anonymousData = settings
-    // A member's client has names of its own, and says itself whether it has a chat.
+    // A member's client has names of its own, and may say itself whether it has a chat.
     if (!this.memberSettings) {
       const { app_name: appName, kinfold_term, parent_company_name: parentCompanyName } = settings
       Object.assign(Orvia.rootScope, { appName, kinfold_term, parentCompanyName })
     }
-    if (!this.clientConfigurationsData) Orvia.rootScope.liveChatDisabled = settings.live_chat_disabled
+    Orvia.rootScope.liveChatDisabled = this.clientConfigurationsData?.live_chat_disabled ?? settings.live_chat_disabled
     applyAnonymousSettings(settings)
     return settings
   }
@@ -90,7 +90,7 @@ export class DynamicSettingsService {
     const configurations = await asked
     if (this.#asked.configurations !== asked) return configurations
     this.clientConfigurationsData = configurations
-    Orvia.rootScope.liveChatDisabled = configurations.live_chat_disabled
+    Orvia.rootScope.liveChatDisabled = configurations.live_chat_disabled ?? this.anonymousData?.live_chat_disabled
     return configurations
   }
 

@@ -68,6 +68,17 @@ test('the anonymous settings are fetched once and applied for every caller, but 
   expect(trackEvent).toHaveBeenCalledAfter(heard)
 })
 
+test('a client that says nothing about the chat has it only where the platform does, whichever answer comes first', async () => {
+  settings.clearAnonymousSettingsCache()
+  settings.clearClientConfigurationsCache()
+  get.mockResolvedValueOnce({ live_chat_disabled: true }).mockResolvedValueOnce({ live_chat_disabled: null })
+  for (const ask of [settings.anonymousDynamicSettings, settings.clientConfigurations, settings.anonymousDynamicSettings]) {
+    rootScope.liveChatDisabled = undefined
+    await ask.call(settings)
+    expect(rootScope.liveChatDisabled).toBe(true)
+  }
+})
+
 test('settings that arrive after sign-out leave nothing behind', async () => {
   let arrive!: (record: object) => void
   get.mockReturnValueOnce(new Promise((resolve) => { arrive = resolve }))
