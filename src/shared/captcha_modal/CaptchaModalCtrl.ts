@@ -31,6 +31,7 @@ export function CaptchaModalCtrl(services: Services, { pageName, modalInstance }
       vm.ajaxLoading = true
       try {
         vm.recaptchaSuccess = (await accountsService.recaptchaVerification({ token })).success
+        if (!vm.recaptchaSuccess) vm.error = verificationError()
       } catch (error) {
         const expected = commonUtils.getExpectedExceptionStatusCodes()
         if (!(error instanceof ApiError && expected.includes(error.status))) vm.error = verificationError()

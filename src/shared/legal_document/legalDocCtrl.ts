@@ -1,4 +1,4 @@
-import { computed, nextTick, onScopeDispose, reactive } from 'vue'
+import { computed, getCurrentScope, nextTick, onScopeDispose, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { forEdition, isVelmont, THEME_CONSTANTS } from '@/core/edition'
 import { webPortal } from '@/core/environment'
@@ -88,11 +88,13 @@ export function legalDocCtrl(services: Services, inputs: Inputs) {
     goHomePage: () => { void leaveFor('login') },
   })
   vm.names = useNames(vm, services)
+  const scope = getCurrentScope()!
 
   /** Legal texts have a language of their own, which the member's does not follow. */
   async function changeLanguage(language: string, type?: number) {
     try { await useLanguage(`${language}-term`) } catch { return }
-    if (!isInModal || !type) return
+    // Whoever has closed the dialog meanwhile gets no new one.
+    if (!isInModal || !type || !scope.active) return
     modalService.dismissAll()
     const is = (document: number) => type === document
     commonUtils.showTermsAndConditions(

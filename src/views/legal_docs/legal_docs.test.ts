@@ -135,6 +135,12 @@ test('in a dialog the other language shows the same document, and mails it', asy
   await vm.changeLanguage('es', 1)
   expect(open).toHaveBeenCalledExactlyOnceWith(
     true, false, false, 'pendra', undefined, undefined, 'terms_of_pendra', undefined, undefined)
+
+  const closed = runController(legalDocCtrl, { params: {}, isInModal: true })
+  const change = (closed.vm as legalDocCtrl).changeLanguage('es', 1)
+  closed.scope.stop()
+  await change
+  expect(open, 'a language that comes too late').toHaveBeenCalledOnce()
 })
 
 test('within another screen a link to a document opens beside it, elsewhere it leads there', async () => {
