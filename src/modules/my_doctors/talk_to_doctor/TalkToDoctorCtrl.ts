@@ -10,6 +10,7 @@ import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { refusalsOf } from '@/core/rest/refusals'
+import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
 import { sending } from '@/core/sending/sending'
 import { inTab } from '@/core/storage/stored'
@@ -94,7 +95,9 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
     answerQuestions: () => void openPage('quiz_base', { quiz: 'teladoc' }),
   })
   if (isOwnAccount) waiting.remove()
-  const leaving = askToLeave(() => vm.form.dirty || vm.step === 'photos' || vm.step === 'terms')
+  // Fields that show again don't know that they were filled in.
+  const leaving = askToLeave(() => vm.form.dirty || vm.step === 'photos' || vm.step === 'terms'
+    || (vm.step === 'form' && !!vm.consultancy.familyMember))
   titlePage(() => translate('Talk to a Doctor'))
   watch(() => vm.consultancy.phoneNumber, () => { refusedPhone = '' })
   watch(() => vm.step, async (_, before) => {
@@ -139,7 +142,9 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
       paragraphs: [name
         ? translate('[[name]] will be able to access telemedicine services beginning at 9am ET tomorrow.', { name })
         : translate('Thanks for registering! You\'ll be able to access telemedicine services beginning at 9am ET tomorrow.')],
-      buttons: [{ id: 'close-modal', class: 'orvia-btns__primary', text: translate('OK') }], finallyCallback: leave,
+      buttons: [{ id: 'close-modal', class: 'orvia-btns__primary', text: translate('OK') }],
+      // It also closes when another page opens, and whoever wants that one gets there.
+      finallyCallback: () => { if (!router.globals.transition) leave() },
     })
   }
 

@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { Orvia } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
+import { router } from '@/core/router'
 import '@/areas'
 import '@/services'
 import { TalkToDoctorCtrl } from './TalkToDoctorCtrl'
@@ -51,6 +52,37 @@ test('nobody asks for a relative who lacks something, whatever became of the que
   expect([vm.step, asked.mock.calls.length]).toEqual([undefined, 2])
   asked.mock.lastCall![0].finallyCallback!()
   expect(vm.consultancy.familyMember).toBeUndefined()
+})
+
+test('the way back from the form asks first, though its fields are new since the photos', async () => {
+  const { commonUtils, teladocService } = Orvia.services
+  vi.spyOn(teladocService, 'getTeladocPrerequisites').mockReturnValue(new Promise(() => {}))
+  const asked = vi.spyOn(commonUtils, 'openNavigationModal').mockReturnValue({ result: Promise.reject(new Error('stays')) } as never)
+  const vm = effectScope().run(() => TalkToDoctorCtrl(Orvia.services, { params: {} }))!
+  vm.consultancy.familyMember = ben
+  vm.step = 'photos'
+  vm.goBack()
+  expect([vm.step, asked.mock.calls.length]).toEqual(['form', 0])
+  vm.goBack()
+  await flushPromises()
+  expect(asked).toHaveBeenCalledOnce()
+})
+
+test('whoever opens another page over the notice of their registration gets there', async () => {
+  const { commonUtils, teladocService } = Orvia.services
+  vi.spyOn(teladocService, 'getTeladocPrerequisites').mockResolvedValue(
+    { completed_teladoc_quiz: true, completed_health_history_quiz: true, have_favourite_pharmacy: true })
+  const notice = vi.spyOn(commonUtils, 'genericInfoModal').mockReturnValue()
+  const moved = vi.spyOn(router.stateService, 'go').mockReturnValue(Promise.resolve() as never)
+  effectScope().run(() => TalkToDoctorCtrl(Orvia.services, { params: {} }))
+  await flushPromises()
+  const { finallyCallback } = notice.mock.lastCall![0]
+  router.globals.transition = {} as never
+  finallyCallback!()
+  expect(moved).not.toHaveBeenCalled()
+  router.globals.transition = null as never
+  finallyCallback!()
+  expect(moved).toHaveBeenCalledOnce()
 })
 
 test('whoever has left is only thanked when a doctor calls', async () => {

@@ -21,7 +21,8 @@ export async function openPartnerApp({ commonUtils, deviceService }: Services, p
     const app = isAndroid ? { packageName: android_package_name, uri: android_url_scheme } : { uri: ios_url_scheme }
     const store = { uri: isAndroid ? market : app_store_link }
     const isInstalled = await appLauncher.canLaunch(app).catch(() => false)
-    return appLauncher.launch({ ...isInstalled ? app : store, ...isAndroid && { flags: ['FLAG_ACTIVITY_NEW_TASK'] } }).catch(() => {})
+    return appLauncher.launch({ ...isInstalled ? app : store, ...isAndroid && { flags: ['FLAG_ACTIVITY_NEW_TASK'] } })
+      .catch(() => { openAddress(account_url) })
   }
   const isAndroid = /android|linux/i.test(navigator.userAgent)
   const isApple = /iphone|ipod|ipad/i.test(navigator.userAgent)

@@ -3,6 +3,7 @@ import { leadOn } from '@/core/leadOn'
 import { leaveFor, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { recordsOf } from '@/core/rest/recordsOf'
 import { router } from '@/core/router'
 import type { VirtualHealthProgram } from '@/core/settings/records'
 import moment from '@/core/texts/moment'
@@ -19,7 +20,7 @@ export class VirtualHealthService {
   async #clientInfo() {
     return (await this.services.dynamicSettingsService.memberDynamicSettings()).client_info ?? {}
   }
-  getVirtualHealthPrograms = async () => (await this.#clientInfo()).telemedicine_partners ?? []
+  getVirtualHealthPrograms = async () => recordsOf((await this.#clientInfo()).telemedicine_partners)
   hasPermission = () => this.getVirtualHealthPrograms().then((programs) => programs.length > 0, () => undefined)
   getVirtualHealthProgramDetail = (id: number) =>
     this.getVirtualHealthPrograms().then((programs) => programs.find((program) => program.id === id), () => undefined)
