@@ -20,7 +20,11 @@ test('whoever writes for too long chooses another time, and keeps the message', 
     modalInstance: {} as never,
   }))!
   await flushPromises()
+  // Enter in the field of the number.
+  await vm.form.submit(vm.book)
+  expect(vm.booking.failure).toBeUndefined()
   vm.choose(vm.times.data![0]!)
+  expect(vm.form.submitted).toBe(false)
   vm.reason = 'Where are my labs?'
 
   vi.setSystemTime(new Date(2027, 0, 6, 9, 45))

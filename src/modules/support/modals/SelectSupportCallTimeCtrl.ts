@@ -94,15 +94,18 @@ export function SelectSupportCallTimeCtrl(
     mixPanelService.trackEvent(eventOf(`${NUMBER_AND_TIME} - Selected ${isVelmont() ? 'Time' : 'Appointment Time Slot'}`))
     vm.appointmentStartTime = time
     vm.booking.failure = undefined
+    vm.form.submitted = false
   }
   backBySteps(() => !vm.appointmentStartTime || vm.isBooked, () => { if (!vm.booking.isSending) vm.appointmentStartTime = undefined }, modalInstance)
   // On the other step its field is gone.
   askToLeave(() => !!vm.reason && !vm.isBooked, modalInstance)
 
   async function book(): Promise<void> {
+    const time = vm.appointmentStartTime
+    // Enter sends the form from the first step, too.
+    if (!time) return
     vm.track('Clicked Submit')
-    if (isTooLate(vm.appointmentStartTime!)) return
-    const time = vm.appointmentStartTime!
+    if (isTooLate(time)) return
     const start = time.clone().utc()
     const phone = commonUtils.nationalPhone(vm.phoneNumber)
     const call = {
