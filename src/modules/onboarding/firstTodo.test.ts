@@ -51,6 +51,8 @@ test('without a first to-do there is none, and the operation runs all the same',
   expect(await run(ADD_PROVIDER.id)).toBe('saved')
   before = () => Promise.reject(new Error('no settings'))
   expect(await run(ADD_PROVIDER.id)).toBe('saved')
+  before = () => new Promise(() => {})
+  expect(await run(ADD_PROVIDER.id)).toBe('saved')
   before = () => settled(false)
   expect(await run(ADD_PROVIDER.id, undefined, () => false)).toBe('saved')
   const refused = new Error('refused')

@@ -42,16 +42,16 @@ async function announce(todo: string, request_name: string) {
 
 /**
  * Wraps an operation that completes a to-do: the member's very first one earns a toast. `counts` can rule a call out.
- * The operation runs whether or not the settings can be read. Reports call it by its `name`.
+ * The operation waits for no settings, which may be late or can't be read. Reports call it by its `name`.
  */
 export function checkForFirstOnboardingToDoCompleted<Args extends unknown[], Result>(
   todo: string, operation: (...args: Args) => Promise<Result>, name = operation.name,
   counts: (...args: Args) => boolean = () => true,
 ): (...args: Args) => Promise<Result> {
   return async (...args) => {
-    const hadOne = await readFlag().catch(() => true)
+    const before = readFlag().catch(() => true)
     const result = await operation(...args)
-    if (!hadOne && counts(...args)) announce(todo, name || todo).catch(() => {})
+    if (counts(...args)) before.then((hadOne) => hadOne ? undefined : announce(todo, name || todo)).catch(() => {})
     return result
   }
 }

@@ -2,6 +2,12 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
+import { loadScreen } from '@/core/screens'
+
+const VIDEO = {
+  templateUrl: OV_CONSTANTS.templateUrls.onboardingVideoModal, controller: 'OnboardingVideoModalCtrl', size: 635,
+  windowClass: '', backdrop: 'static',
+} as const
 
 /** The video that shows new members around. */
 export class OnboardingFactory {
@@ -11,10 +17,10 @@ export class OnboardingFactory {
   async openDemoModal(sourceState: string) {
     const { commonUtils, loginFactory, profileService } = this.services
     const page = router.globals.current.name
-    await commonUtils.asyncModal({
-      templateUrl: OV_CONSTANTS.templateUrls.onboardingVideoModal, controller: 'OnboardingVideoModalCtrl', size: 635,
-      windowClass: '', backdrop: 'static',
-    }).then(() => profileService.completeDemo()).catch(() => {})
+    await commonUtils.asyncModal(VIDEO)
+      // Where its files don't arrive, nobody has seen it.
+      .then(() => loadScreen(VIDEO.templateUrl, VIDEO.controller))
+      .then(() => profileService.completeDemo()).catch(() => {})
     // Whoever has gone on by then stays there.
     if (router.globals.current.name !== page) return
     if (sourceState === 'dashboard') await loginFactory.getInviteeList('dashboard', {}, 'onboardingVideoModal')

@@ -34,7 +34,6 @@ export function MembershipAgreementModalCtrl(
   const { authToken, mixPanelParentEvent, modalInstance, showPdf, userEmail } = inputs
   const { firstName, lastName, membershipId, isPrimary, guidelineUrl } = inputs
   const vm = reactive({
-    ajaxLoading: showPdf,
     showPdf,
     pdfUrl: '',
     form: {
