@@ -92,7 +92,7 @@ export function MedicationDetailsCtrl(services: Services, { params }: ScreenInpu
     return medicine
   }
 
-  watch(() => vm.medicine.data, (medicine) => {
+  watch(() => vm.medicine.data, (medicine, before) => {
     if (!medicine) return
     const { pharmaceutical, quantity } = medicine
     const { name, ndc_code, strength, strength_measure } = pharmaceutical
@@ -101,7 +101,7 @@ export function MedicationDetailsCtrl(services: Services, { params }: ScreenInpu
       // The platform's own wording, without what makes it easier to read.
       name, quantity, dosage: [strength, strength_measure].join('') || undefined, ndc: ndc_code ?? undefined,
     }).then((prices) => { vm.prices = prices }, () => { vm.prices = undefined }).finally(() => { vm.arePricesLoading = false })
-    if (vm.section) void nextTick(() => document.getElementById(`section-${vm.section}`)?.scrollIntoView({ behavior: scrollBehavior() }))
+    if (vm.section && !before) void nextTick(() => document.getElementById(`section-${vm.section}`)?.scrollIntoView({ behavior: scrollBehavior() }))
   })
 
   function goBack() { void leadBack('medications_pharmacies') }

@@ -319,7 +319,7 @@ export function AddMedicationCtrl(
   }
   async function findNew(sent: PrescriptionSubmission, type: MedicationCategory) {
     const found = await added!.find(({ prescriptions }) => prescriptions.filter(({ pharmaceutical, rx_id }) =>
-      pharmaceutical.id === sent.pharmaceutical && (rx_id || undefined) === sent.rx_id))
+      pharmaceutical?.id === sent.pharmaceutical && (rx_id || undefined) === sent.rx_id))
     if (found) noteAdded(type)
     return found
   }

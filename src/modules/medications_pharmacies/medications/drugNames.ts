@@ -2,12 +2,15 @@ import { markRaw } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import { recordsOf } from '@/core/rest/recordsOf'
+import { forgetWithMember } from '@/core/storage/forgetWithMember'
 import type { Choice } from '@/shared/records/choice'
 
 const { DEFAULT_MIN_SEARCH_LENGTH, MEDICATION_PAGINATION_LIMIT } = OV_CONSTANTS
 const MAX_ROWS = 200
 /** Whoever asks while a category is on its way shares its answer. */
 const underway = new Map<number, Promise<Choice<string>[]>>()
+// What the last session has asked for gets no answer any more.
+forgetWithMember({ forget: () => underway.clear() })
 
 /** The names of all drugs of a category. They are kept for the run, unless they are only those for one condition. */
 export function drugNames(type: number, condition?: unknown): Promise<Choice<string>[]> {

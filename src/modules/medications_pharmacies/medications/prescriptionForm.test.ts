@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import '@/services'
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
+import { forgetMember } from '@/core/storage/forgetWithMember'
 import { alertOf, newReminder, reminderOf, setTimesPerDay, timesFor } from '../medication_reminders/reminderForm'
 import type { ReminderForm } from '../medication_reminders/reminderForm'
 import type { MedicationAlert, MemberPharmaceutical } from '../medicineRecords'
@@ -100,6 +101,14 @@ test('the names of a category are asked for once, except those for a condition',
   await drugNames(1)
   expect([names.map(({ id }) => id), ask.mock.calls.length]).toEqual([['Drug 1', 'Drug 2', 'Drug 3'], 4])
   expect([withText(names, 'dr'), withText(names, 'drug 2')].map(({ length }) => length)).toEqual([0, 1])
+})
+
+test('names that were on their way when the member changed are asked for anew', async () => {
+  vi.spyOn(Orvia.services.prescriptionService, 'getPrescriptionChoices')
+    .mockReturnValueOnce(new Promise(() => {})).mockResolvedValue({ results: [{ id: 'Lisinopril', display_text: 'Lisinopril' }] })
+  void drugNames(2)
+  forgetMember('switch')
+  expect(await drugNames(2)).toHaveLength(1)
 })
 
 const ALL = ['FIND_MEDICATION', 'ADD_MEDICATION', 'ADD_REMINDER', 'ADD_PHOTOS', 'ADD_MEDICATION_SUCCESS']

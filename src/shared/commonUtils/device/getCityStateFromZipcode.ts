@@ -20,7 +20,7 @@ function geocode(zipCode: string) {
   const kept = answers.get(zipCode)
   if (kept) return kept
   const { GEOCODER_URL, GOOGLE_GEO_API_KEY } = configConstant
-  const answer = maps.one(GEOCODER_URL).get<GeocodingAnswer>({ address: zipCode, key: GOOGLE_GEO_API_KEY || undefined })
+  const answer = maps.one(GEOCODER_URL).forEverybody().get<GeocodingAnswer>({ address: zipCode, key: GOOGLE_GEO_API_KEY || undefined })
   answers.set(zipCode, answer)
   answer.catch(() => answers.delete(zipCode))
   return answer
