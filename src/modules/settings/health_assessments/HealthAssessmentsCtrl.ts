@@ -28,8 +28,8 @@ export function HealthAssessmentsCtrl(services: Services) {
     assessments: loading(loadAssessments),
     filterCount: 0,
     hasPortalQuestionnaires: computed(() => !!rootScope.showMyChartTiles && !!rootScope.mychartAllowedDataTiles?.questionnaire),
-    openFilter, goToQuiz,
-    mayAnswer: ({ survey_id }: HealthAssessmentItem) => mayChange(survey_id === TELADOC ? 'teladoc' : 'healthSurvey'),
+    openFilter, goToQuiz, hasPage,
+    mayAnswer: (one: HealthAssessmentItem) => hasPage(one) && mayChange(one.survey_id === TELADOC ? 'teladoc' : 'healthSurvey'),
     openPortalQuestionnaires: () =>
       void openPage(MYCHART_DATATILE_STATE, { iframeKey: IFRAMEKEYS.questionnaire, tileState: 'questionnaire' }),
   })
@@ -44,6 +44,10 @@ export function HealthAssessmentsCtrl(services: Services) {
     return all.filter((one) => one !== hidden && (one.survey_id !== TELADOC || rootScope.kinfoldSectionPermissions?.teladoc.read))
   }
 
+  /** The platform may list assessments that are newer than this app. */
+  function hasPage({ survey_id }: HealthAssessmentItem) {
+    return survey_id === quizService.MEDICAL_SURVEY_ID_QUIZ || !!quizService.getQuizURL(survey_id, 'assessment')
+  }
   function goToQuiz({ survey_id }: HealthAssessmentItem, isEdit: boolean) {
     if (survey_id === quizService.MEDICAL_SURVEY_ID_QUIZ) void openPage('medical_history_quiz', { isEdit })
     else void openPage('quiz_base', { quiz: quizService.getQuizURL(survey_id, 'assessment'), isEdit })
