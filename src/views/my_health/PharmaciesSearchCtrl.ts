@@ -8,7 +8,8 @@ import { plainParams, router } from '@/core/router'
 import type { Pharmacy } from '@/modules/medications_pharmacies/pharmaciesService'
 import type { LocationSelection } from '@/shared/filters/location/locationSelection'
 
-const { templateUrls } = OV_CONSTANTS
+const { regexPatterns, templateUrls } = OV_CONSTANTS
+const ZIP = new RegExp(regexPatterns.zipCode)
 
 /** Finds a pharmacy for whatever form needs one. Closed with it. */
 export function PharmaciesSearchCtrl(
@@ -31,7 +32,7 @@ export function PharmaciesSearchCtrl(
   const vm = reactive({
     search: String(search ?? ''),
     page: Number(page) || 1,
-    /** They hold until the next search by name. */
+    /** They hold until something else is searched for. */
     filters: commonUtils.decodeParams(filters) as LocationSelection,
     needsHelp: from === 'talk_to_doctor',
     mayAdd: mayChange('pharmacies'),
@@ -51,8 +52,9 @@ export function PharmaciesSearchCtrl(
     void found.load()
   }
   function pharmacySearch() {
-    searched = vm.search
-    vm.filters = {}
+    const isZip = ZIP.test(vm.search)
+    searched = isZip ? '' : vm.search
+    vm.filters = isZip ? { zipcode: vm.search } : {}
     showPage(1)
   }
   function changePage(by: number) {
