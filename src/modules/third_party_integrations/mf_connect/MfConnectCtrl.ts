@@ -264,7 +264,8 @@ export function MfConnectCtrl(_: Services, { client, data, events, modalInstance
   /** The portal has answered: it worked, or something has to be mended. */
   function review(connection: MfConnection) {
     leaveView()
-    if (connection.hasEverSucceeded) {
+    // What worked with an earlier password may be refused now.
+    if (connection.hasEverSucceeded && !errorNeedsUserAuth(connection)) {
       tell('ON_VALIDATING_CREDENTIALS_SUCCESS', { connection })
       vm.views = [{ name: 'success', connection }]
       return

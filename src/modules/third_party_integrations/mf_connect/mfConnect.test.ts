@@ -234,6 +234,12 @@ test.each<[string, (view: { unmount(): void }, vm: { isLoading: boolean }) => vo
   expect(vm.review).toHaveBeenCalledTimes(times)
 })
 
+test('a refused password is no success, though an earlier one has worked', () => {
+  const vm = open({ findConnectionsForUser: async () => [] })
+  vm.review({ ...connection('JOB_USER_CREDENTIALS'), hasEverSucceeded: true })
+  expect(vm.view?.name).toBe('details')
+})
+
 test('what came of a refresh is asked for half a minute after it began', async () => {
   vi.useFakeTimers()
   const shown = reactive(connection('JOB_SUCCESS'))
