@@ -106,7 +106,7 @@ test('a new pharmacy that is refused leads back to the form, with all that was t
   expect(vm.adding.failure).toBeUndefined()
 })
 
-test('a filter holds for all pages, and ends with the next search, which may be for a ZIP code', async () => {
+test('a filter holds for all pages, and ends with the next search by name', async () => {
   Orvia.service('locationFactory', () => ({ getLocation: (_: unknown, onError: () => void) => onError(), whenAllowed() {} }) as never)
   const { zip_code } = OV_CONSTANTS.en.LOCATION_CHOICES
   const chosen = { distance: { id: 10, display_text: '10 miles' }, zipcode: '10001', locationSelect: zip_code }
@@ -126,9 +126,6 @@ test('a filter holds for all pages, and ends with the next search, which may be 
   expect(await asked()).toEqual([2, undefined, 10, '10001'])
   vm.pharmacySearch()
   expect(await asked()).toEqual([1, 'oak', undefined, undefined])
-  vm.search = '35205'
-  vm.pharmacySearch()
-  expect(await asked()).toEqual([1, undefined, undefined, '35205'])
 })
 
 test('a city that nobody knows isn\'t searched around the place before it', async () => {

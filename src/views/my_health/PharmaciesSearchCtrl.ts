@@ -8,8 +8,7 @@ import { plainParams, router } from '@/core/router'
 import type { Pharmacy } from '@/modules/medications_pharmacies/pharmaciesService'
 import type { LocationSelection } from '@/shared/filters/location/locationSelection'
 
-const { regexPatterns, templateUrls } = OV_CONSTANTS
-const ZIP = new RegExp(regexPatterns.zipCode)
+const { templateUrls } = OV_CONSTANTS
 
 /** Finds a pharmacy for whatever form needs one. Closed with it. */
 export function PharmaciesSearchCtrl(
@@ -32,7 +31,7 @@ export function PharmaciesSearchCtrl(
   const vm = reactive({
     search: String(search ?? ''),
     page: Number(page) || 1,
-    /** They hold until something else is searched for. */
+    /** They hold until the next search by name. */
     filters: commonUtils.decodeParams(filters) as LocationSelection,
     needsHelp: from === 'talk_to_doctor',
     mayAdd: mayChange('pharmacies'),
@@ -52,9 +51,8 @@ export function PharmaciesSearchCtrl(
     void found.load()
   }
   function pharmacySearch() {
-    const isZip = ZIP.test(vm.search)
-    searched = isZip ? '' : vm.search
-    vm.filters = isZip ? { zipcode: vm.search } : {}
+    searched = vm.search
+    vm.filters = {}
     showPage(1)
   }
   function changePage(by: number) {
