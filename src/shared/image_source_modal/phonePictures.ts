@@ -1,4 +1,6 @@
 import { Orvia } from '@/core/orvia'
+import { translate } from '@/core/texts/texts'
+import { showSnackBar } from '../snack_bar/showSnackBar'
 
 const QUALITY = 92
 const MOST_PICTURES = 10
@@ -21,10 +23,12 @@ export async function getPicture(source: 'camera' | 'library'): Promise<string> 
 }
 
 /** Resolves with the addresses, or with nothing when the phone may not show its pictures. */
-export async function getPictures(): Promise<string[] | undefined> {
+export async function getPictures(): Promise<string[] | void> {
   const { deviceService, statusBarService } = Orvia.services
   const { imagePicker, permissions } = await deviceService.ready
-  if (!await permissions.check(STORAGE) && !await permissions.request(STORAGE)) return
+  if (!await permissions.check(STORAGE) && !await permissions.request(STORAGE)) {
+    return showSnackBar(translate('To choose photos, please allow the app to see them in the settings of your device.'))
+  }
   const paths = await backFromCamera(imagePicker.getPictures({ quality: QUALITY, maximumImagesCount: MOST_PICTURES }))
   return paths.map(statusBarService.convert)
 }

@@ -58,3 +58,15 @@ test('an allergy keeps its reaction and treatment, though their ids come as text
   expect((vm as AddEditAllergyCtrl).form).toMatchObject({ reactions: choices[0], treatment: choices[0] })
   scope.stop()
 })
+
+test('an allergy whose kind is no longer on offer can still be changed', async () => {
+  const own = { id: 9, name: 'Other', is_other_allergy: true }
+  vi.spyOn(allergiesService, 'getAllergyAddChoices').mockResolvedValue({
+    allergy_name_choices: [own], severity_choices: [], status_choices: [], reaction_choices: [], treatment_choices: [],
+  })
+  vi.spyOn(allergiesService, 'getAllergyDetail').mockResolvedValue({ allergy: { name: 'Latex' } })
+  const { scope, vm } = runController(AddEditAllergyCtrl, { params: { allergyId: 1 } })
+  await flushPromises()
+  expect(vm).toMatchObject({ isKindFixed: false, form: { allergy: own, name: 'Latex' } })
+  scope.stop()
+})

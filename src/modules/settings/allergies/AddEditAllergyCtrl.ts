@@ -111,14 +111,16 @@ export function AddEditAllergyCtrl(services: Services, { params }: ScreenInputs)
     const { detail } = choices ?? {}
     if (!choices || !detail) return
     const byId = (list: Choice[], wanted?: number | null) => list.find((choice) => isSameId(choice.id, wanted))
+    const kinds = choices.allergy_name_choices
+    const kind = kinds.find(({ name }) => name?.toLowerCase() === detail.allergy.name.toLowerCase())
     Object.assign(form, {
-      allergy: choices.allergy_name_choices.find(({ name }) => name?.toLowerCase() === detail.allergy.name.toLowerCase()),
-      name: detail.name ?? '',
+      // One that is no longer on offer keeps its name as the member's own.
+      allergy: kind ?? kinds.find((one) => one.is_other_allergy), name: detail.name || (kind ? '' : detail.allergy.name),
       severity: choices.severity_choices.find(({ display_text }) => display_text === detail.severity),
       reactions: byId(choices.reaction_choices, detail.reactions), otherReaction: detail.other_reaction ?? '',
       treatment: byId(choices.treatment_choices, detail.treatment), otherTreatment: detail.other_treatment ?? '',
     })
-    vm.isKindFixed = !form.allergy?.is_other_allergy
+    vm.isKindFixed = !!form.allergy && !form.allergy.is_other_allergy
   })
   return vm
 }
