@@ -62,7 +62,10 @@ export function DunmoreProgramBiometricsCtrl(services: Services) {
   })
 
   Object.assign(vm, draft.get())
-  draft.keep(() => ({ formData: vm.formData, currentScreen: vm.currentScreen }))
+  // The name that the platform fills in is none that members have typed.
+  draft.keep(() => ({ formData: vm.formData, currentScreen: vm.currentScreen }), () =>
+    ({ ...vm.formData, physician: vm.formData.physician !== (vm.physician.data ?? '') }))
+  draft.whenTaken(leave)
   backBySteps(() => vm.currentScreen === SCREENS.AFFIDAVIT, goBack)
   watch(() => vm.currentScreen, focusNewPage)
 
@@ -83,9 +86,12 @@ export function DunmoreProgramBiometricsCtrl(services: Services) {
     const success = translate('Got it! Your form was submitted successfully.')
     return vm.submitting.send(() => medicalDocsService.submitBiometrics(body).then(draft.forget), () => {
       commonUtils.showSuccessToast(success)
-      void leadBack('dashboard', {}, { replace: true })
+      leave()
     }, { success })
   }
+
+  /** Nothing leads back to what is sent. */
+  function leave() { void leadBack('dashboard', {}, { replace: true }) }
 
   /** The field that a refusal is about, by where it stands in the answer. What is said of a whole list concerns none. */
   function fieldAt([part = '', place, key]: string[]): string {
