@@ -248,6 +248,14 @@ test('a phone, which saves no files, puts the event into its own calendar', asyn
   expect(createEventInteractively).toHaveBeenCalledWith(expect.objectContaining({ start: new Date('2027-01-05T14:30:00Z') }))
 })
 
+test.each([1, 2])('another calendar tells that it is dose %i', async (dose) => {
+  const createEventInteractively = vi.fn().mockResolvedValue(undefined)
+  const services = { ...Orvia.services, deviceService: { isMobileApp: true, ready: Promise.resolve({ calendar: { createEventInteractively } }) } }
+  const appointmentInfo = record({ appointment_type: 'COVID-19', visit_reason_text: `Covid-19 Vaccine Dose ${dose}` })
+  await AddToCalendarCtrl(services as never, { appointmentInfo, modalInstance: {} as never }).addToDevice()
+  expect(createEventInteractively).toHaveBeenCalledWith(expect.objectContaining({ title: expect.stringContaining(`Dose ${dose} `) }))
+})
+
 test('the dialog may be closed while an outside calendar is on its way, which then opens no more', async () => {
   const view = { close: vi.fn(), location: { replace: vi.fn() } }
   vi.spyOn(window, 'open').mockReturnValue(view as never)

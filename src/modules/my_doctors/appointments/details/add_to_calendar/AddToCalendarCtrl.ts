@@ -19,7 +19,9 @@ function titleOf(appointment: AppointmentRecord) {
   const { physician, practice_location: place } = appointment
   if (isUrgentCare(appointment)) return translate('Urgent Care with [[facilityName]]', { facilityName: place?.name || place?.practice_name })
   if (isVaccination(appointment)) {
-    return translate('COVID-19 Vaccine Dose 1 Appointment at [[practice_name]]', { practice_name: place?.practice_name })
+    return translate(appointment.visit_reason_text?.endsWith('Dose 2')
+      ? 'COVID-19 Vaccine Dose 2 Appointment at [[practice_name]]'
+      : 'COVID-19 Vaccine Dose 1 Appointment at [[practice_name]]', { practice_name: place?.practice_name })
   }
   return translate('Appointment with [[physician_name]]', { physician_name: physician?.user?.full_name || place?.practice_name })
 }
@@ -59,9 +61,9 @@ export function AddToCalendarCtrl(
   /** The web view of a phone saves no files, but its own calendar takes the event. */
   function addFile() {
     if (vm.isPhone) return addToDevice()
+    // It stays as long as the page: Safari may read it long after the press.
     const address = URL.createObjectURL(new Blob([calendarFile(event)], { type: 'text/calendar' }))
     Object.assign(document.createElement('a'), { href: address, download: `${event.title}.ics` }).click()
-    setTimeout(() => URL.revokeObjectURL(address))
   }
   return vm
 }
