@@ -81,6 +81,7 @@ export function MenuCtrl(services: Services) {
     services.notificationService.getNotificationCount().catch(() => {})
     whenSent(() => commonUtils.updateNotificationTodoCount())
     void followProfile(change)
+    void followSettings()
     if (!startElsewhere(change.toState.name)) void announceTabs(change)
   }
 
@@ -92,6 +93,15 @@ export function MenuCtrl(services: Services) {
     // The outside views of each page are new, and hear only what is said from now on.
     commonUtils.publish('user_demographics', userPrefillData(appStorage.get<UserInfo>('user_info'), profile))
     commonUtils.publish('OV_CONSTANTS', OV_CONSTANTS)
+  }
+
+  /** A page may have had them read anew, and with them what the member is offered. */
+  async function followSettings() {
+    const { dynamicSettingsService } = services
+    const settings = await dynamicSettingsService.memberDynamicSettings().catch(() => undefined)
+    // They may be the last member's.
+    if (!settings || settings !== dynamicSettingsService.memberSettings) return
+    if (sources.value && sources.value.settings !== settings) sources.value = { ...sources.value, settings }
   }
 
   /** A setting can switch the tabs off, so they wait for it. */
@@ -212,7 +222,7 @@ export function MenuCtrl(services: Services) {
     allowedMenuItems,
     // A client's own menu may have it, too.
     phoneMenuItems: computed(() => [home(), ...allowedMenuItems.value.filter(({ id }) => id !== home().id)]),
-    leftMenuItems: computed(() => deviceService.isMobileApp ? [] : desktopList(items.value)),
+    leftMenuItems: computed(() => desktopList(items.value)),
     dashboardTileCount: computed(() => sources.value?.configurations?.dashboard_tile_count || 6),
     carousalItems: computed(() => menuLoading.value ? [] : heroSlides(viewer.value, sources.value!)),
     covidCard: computed(() => !menuLoading.value && covidCard(viewer.value, sources.value!) || undefined),

@@ -1,6 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { THEME_CONSTANTS } from '@/core/edition'
 import { Orvia } from '@/core/orvia'
+import { recordsOf } from '@/core/rest/recordsOf'
 import { translate } from '@/core/texts/texts'
 import type { Destination } from './destinations'
 import type { Viewer } from './menuItem'
@@ -92,6 +93,6 @@ const offers: Offer[] = [referral, vaccineTracker, covid, patientPortal, feature
 
 /** Programs first, then whatever else is on offer to this member. */
 export const heroSlides = (viewer: Viewer, sources: MenuSources): HeroSlide[] => [
-  ...(sources.dashboard?.dashboard_visible_programs ?? []).map((program) => programSlide(program, viewer)),
+  ...recordsOf(sources.dashboard?.dashboard_visible_programs).map((program) => programSlide(program, viewer)),
   ...offers.flatMap((offer) => offer(viewer, sources) || []),
 ]

@@ -3,7 +3,7 @@ import type { Section } from '@/core/guard/sectionPermissions'
 import '@/services'
 import { destinationOf } from './destinations'
 import { firstReadableArea } from './firstReadableArea'
-import { programDescription } from './heroCarousel'
+import { heroSlides, programDescription } from './heroCarousel'
 import { isMenuActive } from './isMenuActive'
 import type { ClientMenuItem, Viewer } from './menuItem'
 import { desktopList, mobileList } from './menuLists'
@@ -24,7 +24,7 @@ const member: Viewer = {
   isDashboard: true,
   hasMessaging: false, hasWellnessPrograms: false, hasProgramResources: false, hasCovidTracker: false,
   hasPriceCompare: false, hasTalkToDoctor: false,
-  hasMarketplace: false, hasProviderSearch: false, planCount: 0,
+  hasMarketplace: false, hasProviderSearch: false, hasLiveChat: true, planCount: 0,
 }
 const ids = (items: { id: string }[]) => items.map(({ id }) => id.replace(/-(sub)?item$/, ''))
 const tiles = (viewer: Partial<Viewer>) => ids(mobileList(getStaticMenuItems({ ...member, ...viewer })))
@@ -99,6 +99,12 @@ test.each<[string, string, string[], Partial<ClientMenuItem>?]>([
 ])('%s', (_, id, titles, more) => {
   Object.assign(item, { id, platform: 'both', ...more })
   expect(mobileList(mergeClientMenu([item], member)).map(({ title }) => title)).toEqual(titles)
+})
+
+test('an entry or a program that comes as null takes nothing else along', () => {
+  expect(mergeClientMenu([null as never, { ...item, sub_items: [null as never] }], member)).toHaveLength(1)
+  const programs = [null as never, { dashboard_title: 'Sleep well' }]
+  expect(heroSlides(member, { dashboard: { dashboard_visible_programs: programs } })[0]?.title).toBe('Sleep well')
 })
 
 test('of the entries that share the provider search only the one shows that the member came by', () => {

@@ -81,6 +81,7 @@ export interface Viewer {
   hasTalkToDoctor: boolean
   hasMarketplace: boolean
   hasProviderSearch: boolean
+  hasLiveChat: boolean
   myBenefitsSectionId?: number
   journeyId?: number
   /** A new member's journey is still being drawn up. */

@@ -2,6 +2,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { THEME_CONSTANTS, isVelmont } from '@/core/edition'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { recordsOf } from '@/core/rest/recordsOf'
 import type { ClientConfigurations, ClientFeatures, MemberSettings } from '@/core/settings/records'
 import { translate } from '@/core/texts/texts'
 import { isDemo } from '../commonUtils/device/demo'
@@ -91,7 +92,7 @@ export function viewerOf(
     // Without a profile these are still the last member's.
     portalTiles: profile && rootScope.showMyChartTiles && rootScope.mychartAllowedDataTiles || {},
     hasMessaging: !!THEME_CONSTANTS.SSO_URLS?.MESSAGING && !!client.base_client_url,
-    hasWellnessPrograms: !!dashboard?.dashboard_visible_programs?.length,
+    hasWellnessPrograms: recordsOf(dashboard?.dashboard_visible_programs).length > 0,
     hasProgramResources: !!settings?.has_eligible_program_resources,
     hasCovidTracker: !!rights.immunization?.read && !features?.covid_vaccine_tracker?.disabled,
     hasPriceCompare: !!client.primary_care_call && !!profile?.plan_name,
@@ -100,6 +101,7 @@ export function viewerOf(
     hasMarketplace: profile?.client_slug === 'orvia_employees'
       && !!$featureFlags.fetchedFeatureFlags.marketplaceFrontdoor,
     hasProviderSearch: rootScope.useProviderSearchService,
+    hasLiveChat: !rootScope.liveChatDisabled,
     myBenefitsSectionId: settings?.my_benefits_section_id,
     journeyId: appStorage.get<number>('my_health_journey_id'),
     isJourneyComing: appStorage.get<boolean>('loadingJourneys'),

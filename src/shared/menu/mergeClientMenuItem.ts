@@ -1,3 +1,4 @@
+import { recordsOf } from '@/core/rest/recordsOf'
 import type { ClientMenuItem, MenuItem, Viewer } from './menuItem'
 import { menuMergeDefaults } from './menuMergeDefaults'
 
@@ -26,11 +27,11 @@ export function mergeClientMenuItem(
     merged.title = item.translated_title || title
     if (title_mobile) merged.title_mobile = item.translated_title_mobile || merged.title
   }
-  merged.sub_items = item.sub_items?.flatMap((sub) => mergeClientMenuItem(sub, defaults, isSpanish) ?? [])
+  merged.sub_items = recordsOf(item.sub_items).flatMap((sub) => mergeClientMenuItem(sub, defaults, isSpanish) ?? [])
   return merged
 }
 
 export function mergeClientMenu(items: ClientMenuItem[], viewer: Viewer): MenuItem[] {
   const defaults = menuMergeDefaults(viewer)
-  return items.flatMap((item) => mergeClientMenuItem(item, defaults, viewer.isSpanish) ?? [])
+  return recordsOf(items).flatMap((item) => mergeClientMenuItem(item, defaults, viewer.isSpanish) ?? [])
 }

@@ -64,7 +64,10 @@ export function support(viewer: Viewer): MenuItem {
         ],
       },
       { id: 'email-subitem', title: translate('Email Us'), state: 'emailUs', select: [S.SUPPORT_EMAIL] },
-      { id: 'live-chat-subitem', title: translate('Live Chat'), state: 'liveChat', select: [S.LIVE_CHAT] },
+      {
+        id: 'live-chat-subitem', title: translate('Live Chat'), state: 'liveChat', select: [S.LIVE_CHAT],
+        hidden: !viewer.hasLiveChat,
+      },
       {
         id: 'schedule-call-subitem', title: translate('Schedule a Call'), state: 'scheduleCall',
         select: [S.SUPPORT_SCHEDULE_CALL],
