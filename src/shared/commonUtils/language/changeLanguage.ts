@@ -4,11 +4,11 @@ import { getCurrentOrProposedLanguage, useLanguage } from '@/core/texts/texts'
 import { CHOSEN_LANGUAGE, translationStorage } from '@/core/texts/translationStorage'
 import { getClientLanguageCode } from './getClientLanguageCode'
 
-/** The one way to switch the language. When its texts don't arrive, everything stays as it is. */
+/** The one way to switch the language. When its texts don't arrive, everything stays as it is, and members hear why. */
 export async function changeLanguage(languageCode: string, reload = false): Promise<void> {
-  const { rootScope, services: { appStorage, dynamicSettingsService } } = Orvia
+  const { rootScope, services: { appStorage, commonUtils, dynamicSettingsService } } = Orvia
   const code = getClientLanguageCode(languageCode)
-  try { await useLanguage(code) } catch { return }
+  try { await useLanguage(code) } catch { return commonUtils.openErrorModal(!navigator.onLine, navigator.onLine) }
   if (getCurrentOrProposedLanguage() !== code) return
 
   rootScope.currentLangCode = code

@@ -38,6 +38,13 @@ test('a switch takes the edition\'s own variant everywhere', async () => {
   expect(told).toHaveBeenLastCalledWith({ language: 'es', edition: 'pendra' })
 })
 
+test('a language whose texts can\'t be had changes nothing, and members hear of it', async () => {
+  const told = vi.spyOn(commonUtils, 'openErrorModal').mockReturnValue()
+  await commonUtils.changeLanguage('fr')
+  expect(told).toHaveBeenCalledOnce()
+  expect([rootScope.currentLangCode, localStorage.getItem('APP_LANG')]).toEqual(['en', 'en'])
+})
+
 test.each([
   ['orvia', 'doctors_list', 'My Providers'], ['velmont', 'doctors_list', 'Care Team'],
   ['orvia', 'constructor', ''], ['orvia', '', ''],
