@@ -29,7 +29,7 @@ export function insuranceStatusCtrl(
   const vm = reactive({
     heading: commonUtils.getTranslatedTitle('insurance_status'),
     plan: loading(find),
-    looking: sending(failure, { mayRepeat: true }),
+    looking: sending(failure, { isQuestion: true }),
     isArchived: computed((): boolean => !!vm.plan.data && isArchived(vm.plan.data)),
     mayChange: mayChange('claims'),
     mayArchive: computed((): boolean => vm.mayChange && !!vm.plan.data && !hasEnded(vm.plan.data)
