@@ -214,7 +214,7 @@ test('who has an account is not registered once more, wherever somebody has left
 test('the identity check takes nobody\'s word for a name', async () => {
   await app.platform.changeSettings({ mastercard_idp: true })
   const check = async (firstName: string, lastName: string) => {
-    const page = await app.open('/register/')
+    const page = await app.open('/register/?zipcode=35205')
     await press(page, 'Let\'s Get Started')
     await press(page, 'Continue')
     await page.getByLabel('First name').fill(firstName)
@@ -227,6 +227,8 @@ test('the identity check takes nobody\'s word for a name', async () => {
   }
   const napoleon = await check('Napoleon', 'Bonaparte')
   await napoleon.getByText('We were unable to confirm your identity.').waitFor()
+  // What the link has told is still there.
+  expect(await napoleon.getByLabel('Zipcode').inputValue()).toBe('35205')
   const rosa = await check('Rosa', 'Plain')
   await rosa.getByText('Your identity has been verified.').waitFor()
   expect(await rosa.getByLabel('City').inputValue()).toBe('Birmingham')

@@ -29,7 +29,8 @@ export const accounts = [
   { name: 'guest', url: '/guest/?next&facilityId', template: 'guest', controller: 'GuestCtrl' },
   { name: 'application_overview', url: '/application-overview/', redirectTo: openOverview },
   {
-    name: 'verify_id', url: '/register/verify-id/?next&next_param&params', template: 'register', controller: 'RegisterCtrl',
+    name: 'verify_id', url: '/register/verify-id/?next&next_param&params&isSSOFlow&isKnown&currentlang', template: 'register',
+    controller: 'RegisterCtrl',
   },
   {
     name: 'complete_registration', url: '/onboarding-complete/?next&params', template: 'registrationComplete',

@@ -8,6 +8,7 @@ import { translate } from '@/core/texts/texts'
 import { useForm } from '@/shared/forms/useForm'
 import { pagesOf, placeOf } from '../wizard/flows'
 import { currentPage, steppedBack } from '../wizard/currentPage'
+import { onTheWay } from '../wizard/forms'
 import type { RegistrationParams } from '../wizard/forms'
 import type { VerifiedIdentity } from '../wizard/useWizard'
 import { isSameName } from './isSameName'
@@ -45,8 +46,7 @@ export function useIdentityCheck(params: RegistrationParams) {
   })
 
   function backToRegistration(identity?: VerifiedIdentity) {
-    const { next, next_param, params: back } = params
-    void leaveFor('onboarding', { next, next_param, params: back, identity }, { replace: true })
+    void leaveFor('onboarding', { ...onTheWay(params), identity }, { replace: true })
   }
 
   function stepBack() {

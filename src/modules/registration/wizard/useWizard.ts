@@ -17,7 +17,7 @@ import { takeUpReading } from '../closing/reading'
 import { currentPage } from './currentPage'
 import { placeOf } from './flows'
 import type { Flow, PageName, RegistrationPage, RegistrationStep } from './flows'
-import { newForms } from './forms'
+import { newForms, onTheWay } from './forms'
 import type { RegistrationParams } from './forms'
 import { stillAsked } from './stillAsked'
 import { namePage } from './tracking'
@@ -177,8 +177,7 @@ export function useWizard(params: RegistrationParams) {
     // Nobody keeps who the person is: after a reload only the identity service can tell it again.
     currentPage.set(wizard.userIdentity && !wizard.hasAccount ? placeOf(wizard.pages, 'verifyPhoneMC') : cursor)
     if (name === 'verifyPhoneMC' && router.globals.current.name !== ROUTE_STATES.VERIFY_ID) {
-      const { next, next_param, params: back } = params
-      void leaveFor(ROUTE_STATES.VERIFY_ID, { next, next_param, params: back })
+      void leaveFor(ROUTE_STATES.VERIFY_ID, onTheWay(params))
     }
   }
   function openPage(...names: PageName[]): void { open(placeOf(wizard.pages, ...names)) }
