@@ -12,7 +12,7 @@ import type { Services } from '@/core/orvia'
 import { rememberPlace } from '@/core/rememberPlace'
 import type { ScreenInputs } from '@/core/screens'
 import { whenSent } from '@/core/sending/sending'
-import { markup, translateMarkup } from '@/core/texts/markup'
+import { supportLink, translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { titlePage } from '@/core/titlePage'
 import { encodeWayBack, readWayBack, startOfFlow } from '@/core/wayBack'
@@ -131,8 +131,7 @@ export function MedicalConnectionListCtrl(services: Services, { params }: Screen
       paragraphs: [
         translate('It seems you have two-factor authentication (2FA) turned on for this portal. (That’s where you get a text or email with a special code to verify it’s you.)'),
         translate('Unfortunately, we can’t connect when this step is turned on. We\'ll let you know when we support this in the future.'),
-        ...Orvia.rootScope.liveChatDisabled ? [] : [translateMarkup(
-          'Please [[aTagStart]]Contact Support[[aTagEnd]] if you have any questions!', { aTagStart: markup`<a href="" data-action="support">` })],
+        translateMarkup('Please [[aTagStart]]Contact Support[[aTagEnd]] if you have any questions!', { aTagStart: supportLink('support') }),
       ],
       buttons: [{ id: 'got-it', text: translate('Got It') }],
       onLink: () => loginFactory.liveChat('MRC - TFA Rejected Connection - Live Chat'),

@@ -2,9 +2,11 @@ import { reactive } from 'vue'
 import { backBySteps } from '@/core/backBySteps'
 import { OV_CONSTANTS } from '@/core/constants'
 import { openPage } from '@/core/openPage'
+import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import { after } from '@/core/timers'
+import { opens } from '@/shared/tab_list/pageTabs'
 import { backToStart, idsOf } from '../recordsFlow'
 
 const ACCOUNT = 'Providers - Medical Records - Great! Now, do you have a portal account set up for this provider or location? - Clicked '
@@ -20,16 +22,18 @@ export function MRCWalkthroughCtrl({ commonUtils, imageCache, loginFactory, mixP
   const properties = { providerId, affectedMemberConnections: idsOf(affectedConnections), isFacility, name: portalName }
   const track = (event: string) => mixPanelService.trackEvent(event, properties)
 
+  const mayCall = opens('support_schedule_call')
   /** Before the button says so, a second press means the first one. */
   let isChatOpen = false
   const vm = reactive({
-    page: 1 as 1 | 2 | 3,
+    page: 1 as 1 | 2 | 3, mayCall,
     portalName: isProviderCredentialsFlow ? undefined : portalName as string | undefined,
     /** The chat has been there. */
     isHelped: false,
     hasAccount(answer: 'Yes' | 'No') {
       track(ACCOUNT + answer)
-      if (answer === 'Yes') enterCredentials()
+      // Help is offered only where somebody can give it.
+      if (answer === 'Yes' || !mayCall && Orvia.rootScope.liveChatDisabled) enterCredentials()
       else vm.page = 2
     },
     wantsHelp(answer: 'Yes' | 'No') {
