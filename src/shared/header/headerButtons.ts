@@ -3,7 +3,7 @@ import { shallowReactive } from 'vue'
 /** What pages can put into the header of the phone: element id, icon and name. They stand in this order. */
 export const HEADER_BUTTONS = {
   rewardTimeline: ['reward-timeline-action', 'icon-list', 'Reward Timeline'],
-  addButton: ['add-button-action', 'icon-add', 'Add'],
+  addButton: ['add-button-action', 'icon-add-circle', 'Add'],
   tagButton: ['tag-action', 'icon-tag', 'Tags'],
   idButton: ['id-card-action', 'icon-digital-wallet', 'Digital Wallet'],
   folderButton: ['folder-action', 'icon-folder', 'Documents'],

@@ -10,6 +10,7 @@ export const signs = {
   info: 'info', success: 'check-circle', 'trend-up': 'trend-up', 'trend-down': 'trend-down', snooze: 'bell-z',
   pause: 'pause', list: 'list-bullets', programs: 'squares-four', action: 'lightning', car: 'car', walk: 'person-simple-walk',
   'sign-out': 'sign-out', connect: 'link', disconnect: 'link-break', prohibit: 'prohibit', forward: 'fast-forward',
+  'add-circle': 'plus-circle',
 }
 
 // Things can also stand in a picture.

@@ -92,6 +92,7 @@ test.each<[string, string, string[], Partial<ClientMenuItem>?]>([
   ['an entry that the app does not know', 'parking', []],
   ['a name that every object has', 'constructor', []],
   ['one that only the client can allow', 'navigator', []],
+  ['one for guests, which would sign a member out', 'create-account', [], { allowed_access: true }],
   ['one that is named by us', 'kinfold-item', ['Circle']],
   ['one with a page that is a tile in our menu, too', 'my-health-item', ['Pharmacy', 'Devices'],
     { sub_items: [{ id: 'connected-health-subitem', title: 'Devices' }] }],

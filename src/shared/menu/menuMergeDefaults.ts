@@ -61,7 +61,8 @@ function ofClients(viewer: Viewer): Defaults {
     'urgent-care': { state: 'urgentCare', select: profiles },
     'emergency-care': { state: 'emergencyCare', select: profiles },
     'primary-care': { state: 'primaryCare', select: profiles },
-    'create-account': { permission: viewer.isGuest, on_click: guestSignUp },
+    // It ends the session, so members never have it, whatever the client allows.
+    'create-account': { permission: true, hidden: !viewer.isGuest, on_click: guestSignUp },
   }
 }
 
