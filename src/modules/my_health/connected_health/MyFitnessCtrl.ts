@@ -145,8 +145,12 @@ export function MyFitnessCtrl(services: Services, { params }: ScreenInputs) {
     const summary = summaryOf(view, vm.overview?.data?.data)
     return !mayAdd || vm.hasOnlyDevices || !!summary && hasReadings(view, summary)
   }
+  /** Its way back is the cards, also from the page that begins with the sources. */
+  function openKind(view: string) {
+    void openPage('my_fitness_detail', { view }, { wayBack: { back: 'my_fitness', params: router.globals.params } })
+  }
   function activePageDetail(view: string) {
-    if (isOpen(view)) return void openPage('my_fitness_detail', { view })
+    if (isOpen(view)) return openKind(view)
     void addDataPoint(view)
   }
 
@@ -155,7 +159,7 @@ export function MyFitnessCtrl(services: Services, { params }: ScreenInputs) {
       templateUrl: templateUrls.addDataPointModal, controller: 'AddDataPointModalCtrl', resolve: { activeView: view },
     }).result.then(() => true, () => false)
     if (!isSaved) return forgetLink()
-    if (screen !== 'my_fitness_detail') return void openPage('my_fitness_detail', { view })
+    if (screen !== 'my_fitness_detail') return openKind(view)
     // From a page of this kind the way back stays what it was.
     const { params: before } = (recordsOf === undefined ? params : wayBack.params) ?? {}
     void leaveFor('my_fitness_detail', { view, params: before }, { reload: true, replace: recordsOf === undefined })

@@ -98,10 +98,10 @@ export function WellnessDetailCtrl(services: Services, { screen }: { screen: MyF
   async function loadSources(): Promise<(WellnessDeviceEntry & { image?: string })[]> {
     const sources = sourcesOf(await myHealthService.getWellnessDevices(), kind.source)
     const connected = dodirUPIService.dataModel.sources?.connected_sources ?? []
-    return sources.map((entry) => {
-      const known = connected.find(({ source }) => source.name === entry.source_name)
-      return { ...entry, ...known && { source_name: toTitleCase(entry.source_name), image: known.source.large_image } }
-    })
+    return sources.map((entry) => ({
+      ...entry, source_name: toTitleCase(entry.source_name),
+      image: connected.find(({ source }) => source?.name === entry.source_name)?.source?.large_image,
+    }))
   }
   // Whoever comes straight here has no pictures of them yet.
   if (!dodirUPIService.dataModel.sources) {

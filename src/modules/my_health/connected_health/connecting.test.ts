@@ -113,7 +113,7 @@ test.each([
   const toast = vi.spyOn(commonUtils, 'showSuccessToast').mockImplementation(() => {})
   const connected_sources = ['stride watch', 'tempo band'].map((source, index) =>
     ({ id: index + 1, connected: true, source: { name: source, source: 'hapi' } }))
-  ask.mockResolvedValue({ connected_sources, ...changes } as ConnectedSources)
+  ask.mockResolvedValue({ connected_sources: [null, ...connected_sources], ...changes } as ConnectedSources)
   post.mockResolvedValueOnce({})
   await dodirUPIService.dodirUPIConnect({ humanId: 'h' })
   await dodirUPIService.getDodirUPISources()

@@ -2,6 +2,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { configConstant } from '@/core/environment'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { recordsOf } from '@/core/rest/recordsOf'
 import { forgetWithMember } from '@/core/storage/forgetWithMember'
 import { inBrowser } from '@/core/storage/stored'
 import { translate } from '@/core/texts/texts'
@@ -135,7 +136,7 @@ export class DodirUPIService {
   }
   #announce({ connected_sources, new_added_sources, reconnected_sources }: ConnectedSources) {
     const [added] = [...new_added_sources, ...reconnected_sources]
-    const name = connected_sources?.find((device) => device?.id === added)?.source?.name
+    const name = connected_sources?.find(({ id }) => id === added)?.source?.name
     if (!name) return
     this.services.commonUtils.showSuccessToast(
       translate("Thanks for connecting your [[ deviceName ]]. It might take a few minutes for all your data to appear, so don't worry if you don't see it right away",
@@ -169,7 +170,7 @@ export class DodirUPIService {
   forget() { this.dataModel.sources = this.#onClose = this.#onFinish = undefined }
 }
 
-/** What the last connecting has brought is told once. */
+/** What the last connecting has brought is told once. Lists may have gaps. */
 function onlyNews<Sources extends Partial<SourceChanges>>(sources: Sources) {
   const member = openMember()
   const known = knownNews.get()?.[member] ?? []
@@ -177,7 +178,8 @@ function onlyNews<Sources extends Partial<SourceChanges>>(sources: Sources) {
     .map((ids) => (ids ?? []).filter((id) => !known.includes(id))) as [number[], number[]]
   const news = [...new_added_sources, ...reconnected_sources]
   if (news.length) knownNews.set({ ...knownNews.get(), [member]: [...known, ...news] })
-  return { ...sources, new_added_sources, reconnected_sources }
+  const lists = Object.entries(sources).map(([name, list]) => [name, Array.isArray(list) ? recordsOf(list as unknown[]) : list])
+  return { ...Object.fromEntries(lists) as Sources, new_added_sources, reconnected_sources }
 }
 
 /** The values as they stand in the address. */

@@ -1,4 +1,5 @@
 import { Orvia } from '@/core/orvia'
+import { recordsOf } from '@/core/rest/recordsOf'
 import { toCelsius } from '@/shared/commonUtils/text/toCelsius'
 import { toFarenheit } from '@/shared/commonUtils/text/toFarenheit'
 import type { LineGraphPoint } from '@/shared/graphs/series'
@@ -35,7 +36,7 @@ export function shownDetail(view: string, answer: WellnessDetail): ShownDetail {
   const { avg_value, graph, highlighted_value, range, today_value, unit } = answer
   const isTemperature = view === 'temperature'
   const detail: ShownDetail = {
-    series: (Object.values(graph ?? {})[0] ?? []).filter(({ data }) => data),
+    series: recordsOf(Object.values(graph ?? {})[0]).filter(({ data }) => data),
     // No temperature is 0.
     current: isTemperature ? highlighted_value?.value || null : today_value, average: isTemperature ? avg_value || null : avg_value,
     measuredAt: isTemperature ? highlighted_value?.datetime : undefined, min: range?.min ?? null, max: range?.max ?? null,

@@ -1,5 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
+import { recordsOf } from '@/core/rest/recordsOf'
 import type { WellnessDeviceEntry, WellnessOverview, WellnessSources, WellnessSummary } from './wellness'
 import type { WellnessCalls } from './wellnessCalls'
 
@@ -113,7 +114,7 @@ export const summaryOf = (view: string, summaries: Summaries) => summaries?.[met
 const plain = (name: string) => name.replace(/[\W_]/g, '').toLowerCase()
 /** Those of one kind of data. Its name may come as "Blood-Oxygen" or "Blood-oxygen". */
 export const sourcesOf = (sources: WellnessSources | null, type = ''): WellnessDeviceEntry[] =>
-  Object.entries(sources ?? {}).find(([name]) => plain(name) === plain(type))?.[1] ?? []
+  recordsOf(Object.entries(sources ?? {}).find(([name]) => plain(name) === plain(type))?.[1])
 
 const COUNTED = ['steps_today', 'water_consumption_today']
 /** Whether there is anything to open. No steps and no water are nothing, any other 0 was measured. */

@@ -1,5 +1,6 @@
 import { endlessList } from '@/core/loading/endlessList'
 import { Orvia } from '@/core/orvia'
+import { recordsOf } from '@/core/rest/recordsOf'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import { toCelsius } from '@/shared/commonUtils/text/toCelsius'
@@ -11,7 +12,7 @@ import { feetAndInches, WELLNESS_KINDS } from './wellnessKinds'
 /** Of one kind, the latest first. A value of 0 is no reading, and temperatures are in Fahrenheit. */
 export async function allReadings(view: string) {
   // Whoever has never had a reading may have no list of them.
-  const readings = await Orvia.services.myHealthService.getAllData(WELLNESS_KINDS[view]!.path) ?? []
+  const readings = recordsOf(await Orvia.services.myHealthService.getAllData(WELLNESS_KINDS[view]!.path))
   return readings.filter(({ value }) => value).map((reading): WellnessReading =>
     reading.unit === 'Celsius' ? { ...reading, value: toFarenheit(Number(reading.value)), unit: 'Farenheit' } : reading)
 }
