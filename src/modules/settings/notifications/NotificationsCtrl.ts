@@ -71,7 +71,8 @@ export function NotificationsCtrl({ commonUtils, mixPanelService, notificationSe
       countAnew()
     })
   }
-  whenBackInFront(() => notificationService.getNotifications(true))
+  // The first ones may have come since the page said that there are none.
+  whenBackInFront(() => notificationService.getNotifications(true), (data) => { Object.assign(vm.page, { data, error: undefined }) })
   return vm
 }
 export type NotificationsCtrl = ReturnType<typeof NotificationsCtrl>

@@ -1,9 +1,10 @@
-import { flushPromises } from '@vue/test-utils'
+import { flushPromises, mount } from '@vue/test-utils'
 import { effectScope } from 'vue'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { Orvia } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
 import '@/services'
+import LoadState from '@/shared/load_state/load_state.vue'
 import { NotificationsCtrl } from './NotificationsCtrl'
 import './notificationService'
 
@@ -149,4 +150,18 @@ test('the tab goes on saying how many are new while the member reads them, until
   await vm.removeNotification(entry)
   await flushPromises()
   expect(vm.unread).toBe(0)
+})
+
+test('what comes while the empty list lies in the background shows when the member is back', async () => {
+  const entry = { id: 1, message: 'Your results are in' }
+  vi.spyOn(Divurodarez, 'one').mockReturnValue({ get, inBackground: () => ({ get, put }) } as never)
+  get.mockResolvedValueOnce([]).mockResolvedValue([entry])
+  put.mockResolvedValue(counts(0))
+  const vm = effectScope().run(() => NotificationsCtrl(Orvia.services))!
+  const page = mount(LoadState, { props: { of: vm.page }, slots: { default: 'a list', empty: 'nothing' } })
+  await flushPromises()
+  expect(page.text()).toBe('nothing')
+  document.dispatchEvent(new Event('visibilitychange'))
+  await flushPromises()
+  expect(page.text()).toBe('a list')
 })
