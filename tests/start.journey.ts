@@ -102,9 +102,13 @@ test('a list, a graph and a document whose files were late come when the member 
 
 test('a document can be turned to its last page, also where that page can not reach the top', async () => {
   const page = await app.open('/guides/components/?bench=pdf', { width: 344, height: 882 })
+  // As in Safari.
+  await page.addInitScript(() => { Reflect.deleteProperty(ReadableStream.prototype, Symbol.asyncIterator) })
+  await page.reload()
   const number = page.locator('.pdf-viewer__number')
   await page.getByRole('button', { name: 'Show' }).click()
   await page.locator('.pdf-page__picture canvas').first().waitFor()
+  await page.locator('.pdf-page').first().getByText('Page 1 of 200').waitFor({ state: 'attached' })
   await number.fill('198')
   await number.press('Enter')
   for (const next of ['199', '200']) {

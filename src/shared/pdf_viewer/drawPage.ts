@@ -13,8 +13,14 @@ export function drawPage(page: PDFPageProxy, scale: number) {
   return { canvas, task: page.render({ canvas, viewport: page.getViewport({ scale: scale * density }) }) }
 }
 
-/** The words of a page, for those who can't see the canvas. */
+type Words = Awaited<ReturnType<PDFPageProxy['getTextContent']>>
+
+/** The words of a page, for those who can't see the canvas. `getTextContent` itself reads them in a way that Safari can't. */
 export async function textOf(page: PDFPageProxy) {
-  const { items } = await page.getTextContent()
-  return items.map((item) => 'str' in item ? item.str + (item.hasEOL ? '\n' : '') : '').join('')
+  const words: ReadableStreamDefaultReader<Words> = page.streamTextContent().getReader()
+  let text = ''
+  for (let part = await words.read(); !part.done; part = await words.read()) {
+    for (const item of part.value.items) if ('str' in item) text += item.str + (item.hasEOL ? '\n' : '')
+  }
+  return text
 }
