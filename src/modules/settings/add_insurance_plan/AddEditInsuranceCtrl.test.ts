@@ -1,6 +1,7 @@
 import { flushPromises } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
+import type { EffectScope } from 'vue'
 import '@/services'
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
@@ -10,23 +11,33 @@ import '@/shared/commonUtils/later'
 import { AddEditInsuranceCtrl } from './AddEditInsuranceCtrl'
 
 vi.mock('@/core/openPage', () => ({ leadBack: async () => {}, leaveFor: async () => {} }))
+vi.mock('@/core/wayBack', async (original) => ({
+  ...await original<object>(), readWayBack: () => ({ params: { status: 'Expired' } }),
+}))
 
 const lost = () => Promise.reject(new ApiError(-1, { status: -1, data: {}, config: { url: '', method: 'POST', params: {} } }))
 const setScraperFlag = vi.fn()
 const refreshProfileCache = vi.fn(async () => {})
 const showSuccessToast = vi.fn()
 
-/** The form for a new plan, filled in. The lists are what the member has each time the form asks. */
-async function fillIn(addMemberPayor: () => Promise<unknown>, ...lists: object[][]) {
+let page: EffectScope
+/** The lists are what the member has each time the form asks. */
+async function open(payorService: object, lists: object[][], params = {}) {
   vi.clearAllMocks()
   const getInsurancePayors = vi.fn().mockResolvedValue(lists.at(-1))
   for (const list of lists) getInsurancePayors.mockResolvedValueOnce(list)
-  const vm = effectScope().run(() => AddEditInsuranceCtrl({
+  page = effectScope()
+  const vm = page.run(() => AddEditInsuranceCtrl({
     ...Orvia.services, imageCache: { precache() {} }, mixPanelService: { trackEvent() {} }, profileService: { refreshProfileCache, setScraperFlag },
     commonUtils: { encryptDataInRSA: async () => 'secret', getExpectedExceptionStatusCodes: () => [], showSuccessToast },
-    insurancePayorsService: { askForCode: async () => {}, getInsurancePayors }, payorService: { addMemberPayor, getEmptyPayor: async () => null },
-  } as unknown as Services, { params: {} } as never))!
+    insurancePayorsService: { askForCode: async () => {}, getInsurancePayors }, payorService,
+  } as unknown as Services, { params } as never))!
   await flushPromises()
+  return vm
+}
+/** The form for a new plan, filled in. */
+async function fillIn(addMemberPayor: () => Promise<unknown>, ...lists: object[][]) {
+  const vm = await open({ addMemberPayor, getEmptyPayor: async () => null }, lists)
   Object.assign(vm.data, {
     payor: { id: 72, name: 'Corwen Health', scraper_integrated: true }, healthInsurancePlan: { id: 722 },
     insuranceStatus: OV_CONSTANTS.INSURANCE_STATUS[1], username: 'ada', password: 'right',
@@ -49,4 +60,25 @@ test('a plan that another tab has added isn\'t taken for the one whose answer wa
   await flushPromises()
   await vm.submit()
   expect(showSuccessToast).not.toHaveBeenCalled()
+})
+
+test.each([
+  ['gave a wrong password hears of it', {}, 'alert'],
+  ['gave none isn\'t told that it is wrong', { username: '', password: '' }, 'success'],
+])('whoever has left the form by the time that the plan is there and %s', async (_, login, type) => {
+  const next = vi.fn()
+  Orvia.rootScope.notification = { next }
+  const vm = await fillIn(async () => {
+    page.stop()
+    return { id: 104, insurance_portal_data: { login_status: false } }
+  }, [])
+  Object.assign(vm.data, login)
+  await vm.submit()
+  expect(next).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ type: OV_CONSTANTS.TOASTS_TYPES[type as 'alert'] }))
+})
+
+test('a plan that has ended can be changed without a tier, which would be taken from a current one', async () => {
+  const getMemberPayor = async () => ({ id: 38, payor: 'Galloway', plan: { id: 8, name: 'Gold', insurance_status: 2 } })
+  const vm = await open({ getMemberPayor }, [[{ plan_tier_raw: 0 }, { plan_tier_raw: 1 }]], { memberPayorId: 38 })
+  expect([vm.asksForTier, vm.isComplete]).toEqual([false, true])
 })

@@ -77,7 +77,8 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
     asksForStatus: computed((): boolean => vm.payorState === 'MAIN' && !!vm.data.healthInsurancePlan && !isExpired),
     asksForTier: computed((): boolean => {
       const { count = 0, secondary } = vm.start.data?.current ?? {}
-      if (vm.payorState !== 'MAIN' || (vm.isEditing && !vm.data.healthInsurancePlan)) return false
+      // A plan that has ended would have to be given one, and take it from a current plan.
+      if (vm.payorState !== 'MAIN' || (vm.isEditing && !vm.asksForStatus)) return false
       return vm.asksForStatus && vm.data.insuranceStatus ? !!secondary && !isHistoric(vm.data) : count > 1
     }),
     /** How the platform gets into the insurer's portal, where it can. */
@@ -221,7 +222,10 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
       return { id: entry.member_payor_id, payor: data.payor?.id }
     }
     return vm.saving.send(() => save(), async (saved) => {
-      if (!saved) return tellOfPayor(data)
+      if (!saved) {
+        await leave()
+        return tellOfPayor(data)
+      }
       trackNew(data, isListed)
       const portal = isListed && data.username ? saved.insurance_portal_data : undefined
       if (portal?.login_status === false) {
@@ -237,9 +241,9 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
       // A record stays with its insurer.
       correct: ({ id, payor }) => isListed && payor === data.payor!.id ? save(id) : undefined,
       success(saved) {
-        if (!saved) return undefined
+        if (!saved) return void tellOfPayor(data)
         trackNew(data, isListed)
-        return tellOfLogin(saved, added)
+        return tellOfLogin(data, isListed ? saved.insurance_portal_data : undefined, added)
       },
     })
   }
@@ -258,8 +262,7 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
     if (!vm.refusedPayorId) tell({ type: 'success' })
   }
 
-  async function tellOfPayor({ payor }: InsuranceData) {
-    await leave()
+  function tellOfPayor({ payor }: InsuranceData) {
     modalService.open({
       templateUrl: templateUrls.openPayorUpdateModalTemplate, windowClass: '', backdrop: 'static',
       resolve: { payorName: payor!.display_text ?? payor!.name },
@@ -277,14 +280,14 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
       const hasAsked = await askForCode(portal)
       if (hasAsked || !memberPlanId) return void leave()
       void leaveFor('insurance_status', {
-        member_id: memberPlanId, status: data.insuranceStatus?.display_text, params: openerParams?.params,
+        member_id: memberPlanId, status: isExpired ? STATUS_LIST.EXPIRED : data.insuranceStatus?.display_text, params: openerParams?.params,
       }, { replace: true })
-    }, { success: (saved) => tellOfLogin(saved) })
+    }, { success: ({ insurance_portal_data: portal }) => tellOfLogin(data, portal) })
   }
 
   /** For whoever has gone on by the time that the insurer's portal answers. */
-  function tellOfLogin({ insurance_portal_data: portal }: SavedMemberPayor, success?: string) {
-    if (portal?.login_status !== false) {
+  function tellOfLogin({ username }: InsuranceData, portal: SavedMemberPayor['insurance_portal_data'], success?: string) {
+    if (!username || portal?.login_status !== false) {
       void askForCode(portal)
       return success
     }
