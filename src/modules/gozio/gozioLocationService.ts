@@ -39,14 +39,14 @@ export class GozioLocationService {
   getCurrentLocationData = () => this.#now
   forget() { this.#now = NOWHERE; this.#chain++ }
 
-  startLocationPolling() {
+  /** Resolves once it has looked for the member and for their spot. */
+  async startLocationPolling() {
     const chain = ++this.#chain
-    void this.#poll(chain)
     const { parkingSpot } = this.#now
-    this.services.placeService.getParking().then((parking) => {
+    await Promise.all([this.#poll(chain), this.services.placeService.getParking().then((parking) => {
       // It may have been saved or cleared meanwhile.
       if (this.#now.parkingSpot === parkingSpot) this.#update({ parkingSpot: spotOf(parking) })
-    }, () => { /* There is none. */ })
+    }).catch(() => { /* There is none. */ })])
   }
   stopLocationPolling() { this.#chain++ }
 

@@ -5,6 +5,7 @@ import type { WayfindingAnswer } from '@/core/native/bridge'
 import { Orvia } from '@/core/orvia'
 import { router } from '@/core/router'
 import { isSendingFrom } from '@/core/sending/sending'
+import { GozioExploreCtrl } from './explore/GozioExploreCtrl'
 import './gozioLocationService'
 import './gozioMapService'
 import { IndoorMapCtrl } from './indoor_map/IndoorMapCtrl'
@@ -32,7 +33,8 @@ Orvia.service('placeService', () => placeService as never)
 Orvia.service('mixPanelService', () => ({ trackEvent() {} }) as never)
 Orvia.service('appStorage', () => ({ get: () => undefined, remove() {} }) as never)
 const dismissAll = vi.fn()
-Orvia.service('modalService', () => ({ dismissAll }) as never)
+const open = vi.fn()
+Orvia.service('modalService', () => ({ dismissAll, open }) as never)
 const { services } = Orvia
 
 beforeEach(() => { vi.useFakeTimers() })
@@ -96,7 +98,7 @@ test.each<[dialog: string, press: () => unknown]>([
   ['arrival', () => GozioDestinationReachedModalCtrl(services, { locationDetail: place, directionService: { getDirection() {} }, modalInstance })
     .saveParking('lakeview')],
 ])('the %s dialog may be closed while its map is on the way, which then opens no more', async (_, press) => {
-  services.gozioLocationService.startLocationPolling()
+  void services.gozioLocationService.startLocationPolling()
   await vi.advanceTimersByTimeAsync(100)
   const dialog = effectScope()
   dialog.run(press)
@@ -133,8 +135,8 @@ test('two taps show the way once, and none to whoever has left', async () => {
 test('the phone is asked by one chain at a time, which tells only what is new and ends when nobody looks', async () => {
   const heard = vi.fn()
   const stop = Orvia.listen('gozioLocationUpdated', heard)
-  services.gozioLocationService.startLocationPolling()
-  services.gozioLocationService.startLocationPolling()
+  void services.gozioLocationService.startLocationPolling()
+  void services.gozioLocationService.startLocationPolling()
   await vi.advanceTimersByTimeAsync(25_000)
   expect([wayfinding.getLocation.mock.calls.length, heard.mock.calls.length]).toEqual([3, 1])
   services.gozioLocationService.stopLocationPolling()
@@ -165,8 +167,25 @@ test('a late answer brings no cleared parking spot back', async () => {
   const { gozioLocationService } = services
   await gozioLocationService.saveParkingSpot({ siteId: 'lakeview', placeId: 'p' })
   getParking.mockImplementationOnce(() => new Promise((answer) => { setTimeout(answer, 500, { place_id: 'p' }) }))
-  gozioLocationService.startLocationPolling()
+  void gozioLocationService.startLocationPolling()
   await gozioLocationService.deleteParking()
   await vi.advanceTimersByTimeAsync(1000)
   expect(gozioLocationService.getCurrentLocationData().parkingSpot).toBeNull()
+})
+
+test('whoever has left the campus is asked once about their parking spot, and not about what a cleared photo leaves behind', async () => {
+  Orvia.service('gozioService', () => ({ getPlaceGroupList: async () => [] }) as never)
+  Orvia.service('doctorsService', () => ({}) as never)
+  Orvia.service('locationFactory', () => ({ getLocation: (_: unknown, failed: () => void) => failed() }) as never)
+  const left = { site_id: 'bayside', place_id: 'p' }
+  const asked = []
+  for (const parking of [{ site_id: 'bayside', image: '' }, { ...left, site_id: 'lakeview' }, left, left]) {
+    getParking.mockResolvedValueOnce(parking)
+    const page = effectScope()
+    page.run(() => GozioExploreCtrl(services, { params: {} }))
+    await vi.advanceTimersByTimeAsync(100)
+    page.stop()
+    asked.push(open.mock.calls.length)
+  }
+  expect(asked).toEqual([0, 0, 1, 1])
 })

@@ -130,6 +130,8 @@ export function GozioExploreCtrl(services: Services, { params }: ScreenInputs) {
     const maps = await buildingMaps()
     if (!maps) return
     const parkingData = await services.placeService.getParking()
+    // A photo that was cleared leaves an empty record behind. The next spot is still to be asked about.
+    if (!parkingData.place_id && !parkingData.image) return
     const here = await maps.getLocation()
     if (!isHere || rootScope.clearModalShown || (here.isOnSite && isSameSite(here.placeId, parkingData.site_id))) return
     rootScope.clearModalShown = true

@@ -106,7 +106,7 @@ export function LocationProfileCtrl(services: Services, { params }: ScreenInputs
   }
 
   whenSent(() => vm.place.load())
-  gozioLocationService.startLocationPolling()
+  void gozioLocationService.startLocationPolling()
   onScopeDispose(() => gozioLocationService.stopLocationPolling())
   Orvia.listen('gozioLocationUpdated', ({ hospitalId }) => { vm.hospitalId = hospitalId })
   Orvia.rootScope.pageTitle = vm.title

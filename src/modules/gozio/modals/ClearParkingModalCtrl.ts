@@ -28,8 +28,7 @@ export function ClearParkingModalCtrl({ gozioLocationService, placeService }: Se
     const site = site_id ? await placeService.getIndoorMapDetails(site_id).catch(() => undefined) : undefined
     vm.message = translate(question!, { name: site?.name ?? translate('the hospital') })
   }
-  if (place_id || image) void nameSite()
-  else modalInstance.close()
+  void nameSite()
   return vm
 }
 export type ClearParkingModalCtrl = ReturnType<typeof ClearParkingModalCtrl>

@@ -19,6 +19,8 @@ export function ParkingSpotModalCtrl(services: Services, { mixPanelEventParent, 
 
   const vm = reactive({
     now: gozioLocationService.getCurrentLocationData(),
+    /** Nobody reads that there is no spot before that is known. */
+    isLooking: true,
     askingForMap: sending(failure, { isQuestion: true }),
     clearing: sending(failure),
     isBusy: computed((): boolean => vm.askingForMap.isSending || vm.clearing.isSending),
@@ -44,6 +46,7 @@ export function ParkingSpotModalCtrl(services: Services, { mixPanelEventParent, 
         }
         const [place] = details.locations
         if (place) void commonUtils.openMapsModal(place.latitude, place.longitude)
+        else vm.askingForMap.failure = failure()
       })],
       [hasPlace, 'Clear Saved Parking Spot', () => vm.clearing.send(() => gozioLocationService.deleteParking())],
       [isAtParking && !parkingSpot?.image, 'Save Parking Spot Photo', () => openPhoto({ hospitalId, camera: true })],
@@ -60,7 +63,7 @@ export function ParkingSpotModalCtrl(services: Services, { mixPanelEventParent, 
     void openPage(OV_CONSTANTS.APP_ROUTES.GOZIO.VIEW_PARKING_IMAGE, to)
   }
 
-  gozioLocationService.startLocationPolling()
+  void gozioLocationService.startLocationPolling().then(() => { vm.isLooking = false })
   onScopeDispose(() => gozioLocationService.stopLocationPolling())
   Orvia.listen('gozioLocationUpdated', (now) => { vm.now = now })
   return vm

@@ -69,8 +69,8 @@ export function PlacesCtrl({ commonUtils, deviceService, gozioService, mixPanelS
         ? 'Searched for Hospitals' : `Searched in Search ${textRaw} Field`))
     }
     const { next, results } = await gozioService.getPlaceList({
-      ...at, ...KINDS[screen], search: vm.asked || undefined, sort: vm.sort, page, grouping_id: groupingId,
-      location_category: locationCategory, parent_id: parentId, page_size: groupingId ? WHOLE_LIST : undefined,
+      ...at, ...KINDS[screen], search: vm.asked || undefined, sort: vm.sort, page, grouping_id: groupingId || undefined,
+      location_category: locationCategory || undefined, parent_id: parentId, page_size: groupingId ? WHOLE_LIST : undefined,
     }).finally(() => deviceService.hideKeyboard())
     const places = await measured(results, at, () => isHere)
     // Whatever was found shows.
@@ -88,8 +88,10 @@ export function PlacesCtrl({ commonUtils, deviceService, gozioService, mixPanelS
       ? translate('[[distance]] miles from current location.', { distance }) : translate('[[distance]] miles from home address.', { distance })
   }
 
+  /** An empty box brings the whole list back. */
   function find() {
-    if (vm.search.trim().length >= SHORTEST_SEARCH) restart()
+    const { length } = vm.search.trim()
+    if (!length || length >= SHORTEST_SEARCH) restart()
   }
   /** The list answers what the box says by now, and nothing that stands there does. */
   function restart() {
