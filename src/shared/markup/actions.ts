@@ -1,3 +1,4 @@
+import { leavePage } from '@/core/askToLeave'
 import { openPath } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import { router } from '@/core/router'
@@ -15,6 +16,7 @@ export const actions: Record<string, (link: HTMLAnchorElement) => void> = {
     place.focus({ preventScroll: true })
     place.scrollIntoView()
   },
-  reload: () => { void router.stateService.reload() },
+  /** Beside a form it would take along what is typed there. */
+  reload: () => { void leavePage(() => router.stateService.reload()) },
   chat: () => Orvia.services.loginFactory.liveChat(),
 }

@@ -1,11 +1,14 @@
 // @vitest-environment jsdom
 import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { askToLeave } from '@/core/askToLeave'
 import { markup, translateMarkup } from '@/core/texts/markup'
 import { plainText } from '@/core/texts/plainText'
 import '@/services'
 import '@/shared/commonUtils/later'
 import { Orvia } from '@/core/orvia'
+import { router } from '@/core/router'
 import { actions } from './actions'
 import SafeMarkup from './safe_markup.vue'
 
@@ -48,6 +51,21 @@ test.each([
 
 test('the bare words of a text stand apart as its paragraphs and lines do', () => {
   expect(plainText('<p>Walk.</p><p>Run<br>far.</p>')).toBe('Walk. Run far.')
+})
+
+test('"Please refresh" asks before it takes along what is typed beside it', async () => {
+  const reload = vi.spyOn(router.stateService, 'reload').mockResolvedValue(undefined as never)
+  const ask = vi.spyOn(Orvia.services.commonUtils, 'openNavigationModal').mockReturnValue({ result: Promise.resolve() } as never)
+  ask.mockImplementationOnce(() => ({ result: Promise.reject(new Error()) }) as never)
+  const form = effectScope()
+  form.run(() => askToLeave(() => true))
+  const shown = await show(translateMarkup('[[aTag]]Please refresh[[aTagEnd]].'))
+  for (const times of [0, 1]) {
+    await shown.get('#refresh').trigger('click')
+    await flushPromises()
+    expect(reload).toHaveBeenCalledTimes(times)
+  }
+  form.stop()
 })
 
 test('links do what they are named for, and a screen hears of its own', async () => {
