@@ -81,6 +81,12 @@ test('an address that the platform names leads back here; the page wanted after 
   expect(router.globals.params.next).toBe('labs')
 })
 
+test('a link may name the page to go back to and nothing of it', async () => {
+  await leaveFor('support', { params: encodeParams({ back: 'labs', params: null }) })
+  await leadBack('login')
+  expect(here()).toEqual(['labs', undefined, undefined])
+})
+
 test.each([undefined, '', 'null', '5', '[1]', '{', '%'])('what can\'t be a way back, such as "%s", counts as none', (text) => {
   expect(decodeParams(text)).toEqual({})
 })

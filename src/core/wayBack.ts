@@ -55,7 +55,7 @@ router.transitionService.onSuccess({}, (change) => {
 })
 
 /** The parameters of a page that an address names, with what it was handed. */
-function pageAgain(page: string, params: RouteParams = {}): RouteParams {
+function pageAgain(page: string, params: RouteParams): RouteParams {
   const own = addressParams(page, params)
   return handed.size ? { ...own, ...handed.get(addressOf(page, own)) } : own
 }
@@ -70,7 +70,7 @@ router.transitionService.onStart({}, (change) => {
 /** The way back that a page with these parameters has. */
 export function wayBackIn({ params }: RouteParams): BackParams {
   const record = decodeParams(params) as BackParams
-  return record.back ? { ...record, params: pageAgain(record.back, record.params) } : record
+  return record.back ? { ...record, params: pageAgain(record.back, record.params ?? {}) } : record
 }
 /** That of the page on the screen. */
 export const readWayBack = () => wayBackIn(router.globals.params)

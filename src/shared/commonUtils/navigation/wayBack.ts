@@ -12,7 +12,7 @@ export function goToState(
   state: string, toParams?: RouteParams | null, back?: string | null, backParams?: RouteParams | null,
   extras?: BackParams & { next_param?: unknown } | null, reload?: boolean | null, skipBackRecord?: boolean | null, options?: object | null,
 ) {
-  const { next, params } = withWayBack(state, toParams ?? {}, { back: back ?? undefined, ...extras, params: { ...backParams, ...extras?.params } })
+  const { next, params } = withWayBack(state, toParams ?? {}, { ...extras, back: extras?.back ?? back ?? undefined, params: { ...backParams, ...extras?.params } })
   // A key that isn't there keeps its value on a page that opens itself, its own way back among them.
   return router.stateService.go(state, {
     ...toParams, ...next ? { next } : {}, ...next && extras?.next_param ? { next_param: encodeParams(extras.next_param) } : {},
