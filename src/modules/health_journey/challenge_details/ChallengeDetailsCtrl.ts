@@ -129,7 +129,11 @@ export function ChallengeDetailsCtrl(services: Services, { params }: ScreenInput
   }
 
   function completeByHand() {
-    return vm.completing.send(() => journeysService.completeManualChallenge(challengeId).then(tell), vm.item.load, {
+    return vm.completing.send(() => journeysService.completeManualChallenge(challengeId).then(tell), (completed) => {
+      // Until the page has asked again, its button would complete it once more.
+      vm.item.data = completed
+      void vm.item.load()
+    }, {
       failure: translate('Your challenge could not be completed. Please try again.'),
       async found() {
         const item = await journeysService.getMemberStageChallengeDetail(challengeId)

@@ -1,12 +1,13 @@
 import { askToLeave, leavePage } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
-import { leadBack, openPage } from '@/core/openPage'
+import { leadBack } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { recordsOf } from '@/core/rest/recordsOf'
 import { additions } from '@/core/sending/additions'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import type { IdCard } from '../id_cards/IdCardsService'
+import { returnTo } from '../insurance/returnTo'
 import { cardForm, sendingCard } from './cardForm'
 
 /** Puts a new card into the wallet. A form that takes card photos among other things hands over its own record. */
@@ -33,7 +34,7 @@ export function AddIDCardCtrl(services: Services, { record }: { record?: object 
     }
     await vm.adding.send(() => IdCardsService.saveNewCard(card), ({ id }) => {
       mixPanelService.trackEvent(OV_CONSTANTS.DIGITAL_WALLET_MIXPANEL_TEXT, { type: 'Custom Card', name: cardName, card_type })
-      void openPage('id_cards', { card: id }, { replace: true })
+      return returnTo('id_cards', { replace: true }, { card: id })
     }, {
       // Another card may have come into the wallet meanwhile, from another tab or a new plan.
       found: () => added.find((cards) => cards.filter(({ name }) => name?.trim() === card.name.trim())),
