@@ -40,9 +40,16 @@ function widget(): ChatWidget {
   const queue = ((run: () => void) => { waiting.push(run) }) as ChatWidget & { _: typeof waiting }
   queue._ = waiting
   window.$zopim = queue
-  document.head.append(Object.assign(document.createElement('script'), {
+  const script = Object.assign(document.createElement('script'), {
     id: 'zopim-chat-button', src: `${configConstant.CHAT_URL}?${configConstant.ZOPIM_API_KEY}`, async: true, charset: 'utf-8',
-  }))
+    onerror() {
+      // The next press tries again.
+      script.remove()
+      delete window.$zopim
+      Orvia.services.commonUtils.openErrorModal(false, false, false, translate('The chat could not be opened. Please try again, or write to [[email]].'))
+    },
+  })
+  document.head.append(script)
   return queue
 }
 

@@ -1,6 +1,7 @@
 import { effectScope, onScopeDispose } from 'vue'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { OV_CONSTANTS } from '@/core/constants'
+import { configConstant } from '@/core/environment'
 import { signInAgain } from '@/core/guard/signInAgain'
 import { Orvia } from '@/core/orvia'
 import { configurePlatformClient } from '@/core/rest/platformClient'
@@ -161,6 +162,17 @@ test.each([
     first_name: 'Rosa', email: 'rosa+app@sample.test', next: 'labs', next_param: 'seven',
   }))
   expect([appStorage.get('next'), appStorage.get('next_params')]).toEqual([undefined, undefined])
+})
+
+test('a chat that did not arrive is told, and the next press fetches it again', async () => {
+  // No outside script arrives here.
+  const key = vi.spyOn(configConstant, 'ZOPIM_API_KEY', 'get').mockReturnValue('key')
+  const told = vi.spyOn(commonUtils, 'openErrorModal').mockReturnValue()
+  for (const times of [1, 2]) {
+    loginFactory.liveChat()
+    await vi.waitFor(() => expect(told).toHaveBeenCalledTimes(times))
+  }
+  key.mockRestore()
 })
 
 describe('signing out', () => {

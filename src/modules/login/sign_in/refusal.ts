@@ -19,11 +19,11 @@ export function stateAfterRefusal(
   const { encodeParams } = Orvia.services.commonUtils
   const { COMPLETE_REGISTRATION, EMAIL_UNCLAIMED, PLAN_UNAPPROVED, REGISTERED_ON_CLIENT } = OV_CONSTANTS.ROUTE_STATES
 
-  // Without the address, which a link doesn't tell, that page can do nothing.
-  if (refusal.email_unclaimed && sent.username) return { state: EMAIL_UNCLAIMED, params: { email: sent.username } }
   if (refusal.user_client_details) {
     return { state: REGISTERED_ON_CLIENT, params: { loginData: refusal.user_client_details } }
   }
+  // Without the address, which a link doesn't tell, that page can do nothing.
+  if (refusal.email_unclaimed && sent.username) return { state: EMAIL_UNCLAIMED, params: { email: sent.username } }
   if (refusal.error_message) return
   if (refusal.registration_data_error) {
     return { state: COMPLETE_REGISTRATION, params: {
