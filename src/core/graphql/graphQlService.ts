@@ -2,6 +2,7 @@ import { configConstant } from '../environment'
 import { latestTarget } from '../guard/wantedPage'
 import { Orvia } from '../orvia'
 import type { Services } from '../orvia'
+import { isAskingAgain, isAskingUnasked } from '../rest/askAgain'
 import { ApiError, RestClient } from '../rest/client'
 
 const endpoints = {
@@ -29,8 +30,8 @@ export class GraphQLFailure extends Error {
   readonly status?: number
   constructor(
     readonly operation: GraphQLOperation, readonly graphQLErrors: { message: string }[] = [], failed?: ApiError,
-    /** The page that asked. */
-    readonly fromState?: string,
+    /** The page that asked, and whether it did so in the background. */
+    readonly asked?: { fromState?: string, inBackground?: boolean, isUnasked?: boolean },
   ) {
     super(graphQLErrors[0]?.message ?? failed?.message)
     this.name = 'GraphQLFailure'
@@ -55,7 +56,8 @@ export class GraphQLService {
   /** Sends a query or a mutation. Rejects with a `GraphQLFailure`, of which the interceptors hear first. */
   async query<T>(operation: GraphQLOperation): Promise<{ data: T }> {
     const { context, ...body } = operation
-    const fromState = latestTarget
+    // By the time of a failure, the page may have stopped waiting.
+    const asked = { fromState: latestTarget, inBackground: context?.inBackground || isAskingAgain(), isUnasked: isAskingUnasked() }
     const baseUrl = context?.apiName ? endpoints[context.apiName] : configConstant.GRAPHQL_URL
     const request = Object.assign(new RestClient(), { baseUrl }).one().withHeaders(this.services.Divurodarez.headers)
     try {
@@ -64,7 +66,7 @@ export class GraphQLService {
       return { data: data as T }
     } catch (error) {
       const failure = error instanceof ApiError
-        ? new GraphQLFailure(operation, undefined, error, fromState) : error as GraphQLFailure
+        ? new GraphQLFailure(operation, undefined, error, asked) : error as GraphQLFailure
       for (const tell of [...this.#interceptors]) tell(failure)
       throw failure
     }

@@ -12,15 +12,13 @@ const handle = (failed: RestErrorResponse, sent?: Record<string, string>) => {
   handleRestError(failed, sent?.authorization).catch(Orvia.services.commonUtils.captureException)
 }
 
-function graphQLFailed({ fromState, graphQLErrors, networkError, operation }: GraphQLFailure) {
-  const { apiName = 'federatedGraph', inBackground } = operation.context ?? {}
+function graphQLFailed({ asked, graphQLErrors, networkError, operation }: GraphQLFailure) {
+  const { apiName = 'federatedGraph' } = operation.context ?? {}
   if (!networkError) return console.error(`${graphQLErrors[0]?.message} error occurred in GraphQL API`)
   handle({
     type: 'GraphQL Error', status: networkError.statusCode,
     data: { errors: networkError.result?.errors?.[0], query: operation.query },
-    config: {
-      url: `${apiName}:${operation.operationName}`, inBackground: inBackground || isAskingAgain(), isUnasked: isAskingUnasked(), fromState, isChange: operation.query.trimStart().startsWith('mutation'),
-    },
+    config: { ...asked, url: `${apiName}:${operation.operationName}`, isChange: operation.query.trimStart().startsWith('mutation') },
   })
 }
 

@@ -321,7 +321,11 @@ test('failures of the GraphQL services take the same road', async () => {
   guard.latestTarget = 'dashboard'
   await expect(asked).rejects.toThrow()
   await expect($apolloClient.query({ ...operation, context: { inBackground: true } })).rejects.toThrow()
-  await vi.waitFor(() => expect(noticed).toEqual(Array(2).fill('GraphQL Network Failure Error with response code 500')))
+  // The page has given up already: what it asked for beside this has failed before.
+  let late!: Promise<unknown>
+  await askAgain(() => { late = ask() })
+  await expect(late).rejects.toThrow()
+  await vi.waitFor(() => expect(noticed).toEqual(Array(3).fill('GraphQL Network Failure Error with response code 500')))
 
   answer = { body: { errors: [{ message: 'No such field' }] } }
   await expect(ask()).rejects.toThrow('No such field')
