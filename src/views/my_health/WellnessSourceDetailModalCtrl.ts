@@ -1,7 +1,8 @@
-import { computed, getCurrentScope, reactive, watch } from 'vue'
+import { computed, getCurrentScope, onScopeDispose, reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
 import type { ModalInstance } from '@/core/modal/modalService'
+import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { usePreference } from '@/core/sending/usePreference'
 import { translateMarkup } from '@/core/texts/markup'
@@ -25,6 +26,10 @@ const primaryFailed = () => translateMarkup(
 /** Which data of one source come in, and for which of them it is the primary one. Closes with true to remove it. */
 export function WellnessSourceDetailModalCtrl({ healthIDService }: Services, { mayRemove, modalInstance, source }: Inputs) {
   const scope = getCurrentScope()!
+  let hasChanged = false
+  // Today's values are those of the primary sources.
+  onScopeDispose(() => { if (hasChanged) Orvia.broadcast('sourcesChanged') })
+
   const vm = reactive({
     source, mayRemove,
     rows: loading(async () => {
@@ -35,6 +40,7 @@ export function WellnessSourceDetailModalCtrl({ healthIDService }: Services, { m
     /** Of all kinds at once. */
     importing: usePreference(async (import_data) => {
       await healthIDService.updateWellnessDevice(source.id, { import_data })
+      hasChanged = true
       for (const { importing, isOnlySource, primary } of vm.rows.data!) {
         importing.load(import_data)
         if (!import_data && !isOnlySource && primary.isOn) void primary.change(false)
@@ -49,11 +55,13 @@ export function WellnessSourceDetailModalCtrl({ healthIDService }: Services, { m
     const importing = usePreference(async (isOn) => {
       const staysPrimary = primary.isOn && (isOn || isOnlySource)
       await healthIDService.updateWellnessDeviceDataType(id, { import_data: isOn, primary: staysPrimary })
+      hasChanged = true
       primary.load(staysPrimary)
     }, importFailed)
     const primary = usePreference(async (isOn) => {
       const comesIn = importing.isOn || isOn
       await healthIDService.updateWellnessDeviceDataType(id, { import_data: comesIn, primary: isOn })
+      hasChanged = true
       importing.load(comesIn)
     }, primaryFailed)
     importing.load(!!import_data)

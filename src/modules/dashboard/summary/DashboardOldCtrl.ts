@@ -33,7 +33,7 @@ export function DashboardOldCtrl(services: Services, isPageLoaded = () => true) 
     financials: computed(() => financialsOf(answers.data?.details, answers.data?.claims)),
     sourceCount: computed(() => answers.data?.sourceCount ?? 0),
     wellnessTypes: computed(() =>
-      answers.data?.sources?.connected_sources?.flatMap(({ source }) => source.wellness_types ?? []) ?? []),
+      answers.data?.sources?.connected_sources?.flatMap(({ source }) => source?.wellness_types ?? []) ?? []),
     loadDashBoardData: () => answers.load(), moveToChallange,
     connecting: connectingSource(),
     dashboardDodirUPIConnect: () => vm.connecting.send(connectSource, () => { void router.stateService.reload() }),

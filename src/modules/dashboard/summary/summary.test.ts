@@ -41,7 +41,7 @@ test('a member without the right to claims sees the rest, reads again what faile
     claimsFinancialsService: { getClaimsAndFinancials },
     dashboardService: { getDetails },
     dodirUPIService: {
-      getDodirUPISources: () => Promise.resolve({ connected_sources: [{ source: { wellness_types: ['blood sugar'] } }] }),
+      getDodirUPISources: () => Promise.resolve({ connected_sources: [{ source: null }, { source: { wellness_types: ['blood sugar'] } }] }),
     },
     dynamicSettingsService: { memberDynamicSettings: () => Promise.resolve({ member_info: { health_journey_id: 7 } }), forgetFailures() {} },
     myHealthService: { getHealthDetails: () => Promise.resolve({ source_count: 1 }) },

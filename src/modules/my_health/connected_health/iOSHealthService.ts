@@ -80,7 +80,7 @@ export class IOSHealthService {
     const sync = this.#sync = {}
     try {
       const { uploadAppleHealth } = await import('./uploadAppleHealth')
-      return await uploadAppleHealth((await this.#healthData())!)
+      return await uploadAppleHealth((await this.#healthData())!, () => this.#sync === sync)
     } catch {
       return {}
     } finally {
@@ -88,12 +88,13 @@ export class IOSHealthService {
     }
   }
 
-  /** What the last session has sent gets no answer any more, so its upload never comes to an end. */
-  forget() { this.#sync = undefined }
+  /** Nothing more goes out, and the next upload may begin. */
+  stopSync() { this.#sync = undefined }
 }
 
 declare module '@/core/orvia' {
   interface Services { iOSHealthService: IOSHealthService }
 }
 Orvia.service('iOSHealthService', (services) => new IOSHealthService(services))
-forgetWithMember({ forget: () => Orvia.services.iOSHealthService.forget() })
+// What the last session has sent gets no answer any more, so its upload never comes to an end.
+forgetWithMember({ forget: () => Orvia.services.iOSHealthService.stopSync() })

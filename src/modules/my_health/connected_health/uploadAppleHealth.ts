@@ -63,10 +63,11 @@ class Samples {
 
 const letScreenDraw = () => new Promise((drawn) => { setTimeout(drawn) })
 
-export async function uploadAppleHealth(healthData: NonNullable<NativeShell['healthData']>): Promise<string | object> {
+export async function uploadAppleHealth(healthData: NonNullable<NativeShell['healthData']>, isWanted: () => boolean): Promise<string | object> {
   const { deviceService, Divurodarez } = Orvia.services
-  // It takes minutes: whoever uses the phone by then may be somebody else.
-  const goesOn = sameSession()
+  // It takes minutes: whoever uses the phone by then may be somebody else, or have disconnected it.
+  const isSameMember = sameSession()
+  const goesOn = () => isSameMember() && isWanted()
   const { last_updated } = await Divurodarez.one(apple_health.base, apple_health.last_updated).inBackground()
     .post<{ last_updated: string | null }>()
   const months = monthsSince(last_updated, moment())

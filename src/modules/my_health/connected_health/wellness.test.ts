@@ -110,6 +110,16 @@ test('a link opens its dialog once, and later readings keep the chosen unit', as
   expect([read.mock.calls.length, addDataPoint.mock.calls.length, vm.unit]).toEqual([3, 1, 'Celsius'])
 })
 
+test('a connected device that the platform can’t name leaves the others to choose from', async () => {
+  const { dodirUPIService, myHealthService } = Orvia.services
+  dodirUPIService.dataModel.sources = { connected_sources: [{ id: 1, source: null }, { id: 2, source: { name: 'stride watch' } }] } as never
+  vi.spyOn(myHealthService, 'getTemperatureDetail').mockResolvedValue({ unit: 'Farenheit', values: [] } as never)
+  vi.spyOn(myHealthService, 'getWellnessDevices').mockResolvedValue({ Temperature: [{ id: 4, source_name: 'stride watch' }] } as never)
+  const screen = { activeView: 'temperature', params: {}, overview: { data: {} } }
+  const vm = runController(WellnessDetailCtrl, { params: {}, screen }).vm as WellnessDetailCtrl
+  await vi.waitFor(() => expect(vm.wellnessSources.data).toMatchObject([{ source_name: 'Stride Watch' }]))
+})
+
 test('temperatures go to Celsius and back without drift, whichever the platform sends', () => {
   const answer = (unit: string, value: number, max: number) => ({
     graph: { Temperature: [value, 0, null].map((data) => ({ data, date_timestamp: NOW })) }, unit, avg_value: value,
@@ -141,7 +151,7 @@ test.each([
   expect([months.length, months[0]?.[0].format('YYYY-MM-DD'), months[0]?.[1].toISOString()]).toEqual([count, newest, count ? '2024-03-05T20:00:00.000Z' : undefined])
 })
 
-test('the upload goes in chunks, with the sums of each day in the first, and stops when somebody else signs in', async () => {
+test('the upload goes in chunks, with the sums of each day in the first, and stops when somebody else signs in or the phone is disconnected', async () => {
   const { appStorage, deviceService, Divurodarez } = Orvia.services
   const post = vi.fn((_?: Record<string, unknown>) => Promise.resolve({ last_updated: '2024-03-01T20:00:00Z' }))
   vi.spyOn(Divurodarez, 'one').mockReturnValue({ inBackground: () => ({ post }) } as never)
@@ -155,7 +165,7 @@ test('the upload goes in chunks, with the sums of each day in the first, and sto
   } as never
 
   appStorage.set('auth_token', 'ada')
-  expect(await uploadAppleHealth(healthData)).toBe('Finished Sending Data')
+  expect(await uploadAppleHealth(healthData, () => true)).toBe('Finished Sending Data')
   const chunks = post.mock.calls.slice(1).map(([body]) => body!)
   expect(chunks.map((chunk) => [(chunk.Weight as []).length, chunk['device-uuid']])).toEqual([[1_000, 'phone'], [1_000, 'phone'], [500, 'phone']])
   expect(chunks.map(({ Steps }) => Steps)).toEqual([{ '2024-03-05': { sum: 8_000, counts: 2, max: 5_000, min: 3_000, average: 4_000 } }, undefined, undefined])
@@ -165,7 +175,8 @@ test('the upload goes in chunks, with the sums of each day in the first, and sto
     appStorage.set('auth_token', 'ben')
     return Promise.resolve([])
   })
-  expect([await uploadAppleHealth(healthData), post.mock.calls.length]).toEqual([{}, 1])
+  expect([await uploadAppleHealth(healthData, () => true), post.mock.calls.length]).toEqual([{}, 1])
+  expect([await uploadAppleHealth(healthData, () => false), post.mock.calls.length]).toEqual([{}, 2])
 })
 
 test('an upload that the end of a session cuts off leaves the way free for the next one', () => {

@@ -7,7 +7,9 @@ import { router } from '@/core/router'
 import { runController } from '@/core/screens'
 import '@/services'
 import '@/shared/commonUtils/later'
+import { WellnessSourceDetailModalCtrl } from '@/views/my_health/WellnessSourceDetailModalCtrl'
 import '../connected_health/dodirUPIService'
+import '../connected_health/healthIDService'
 import type { HealthDataSource } from '../connected_health/wellness'
 import { SourcesCtrl } from './SourcesCtrl'
 
@@ -44,4 +46,19 @@ test.each([
   expect(open).toHaveBeenCalledTimes(dialogs)
   router.globals.transition = undefined as never
   scope.stop()
+})
+
+test.each([
+  ['stay when a device was only looked at', false], ['are read anew when it no longer is the primary one', true],
+])('today’s values %s', async (_, isChanged) => {
+  const { healthIDService } = Orvia.services
+  vi.spyOn(healthIDService, 'getWellnessDevices').mockResolvedValue({ BMI: [{ id: 4, import_data: true, primary: true }] } as never)
+  vi.spyOn(healthIDService, 'updateWellnessDeviceDataType').mockResolvedValue(undefined as never)
+  const heard = vi.spyOn(Orvia, 'broadcast').mockReset()
+  const { scope, vm: controlled } = runController(WellnessSourceDetailModalCtrl, { params: {}, source: scale })
+  const { rows } = controlled as WellnessSourceDetailModalCtrl
+  await vi.waitFor(() => expect(rows.data).toHaveLength(1))
+  if (isChanged) await rows.data![0]!.primary.change(false)
+  scope.stop()
+  expect(heard.mock.calls).toEqual(isChanged ? [['sourcesChanged']] : [])
 })

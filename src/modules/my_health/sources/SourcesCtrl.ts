@@ -65,12 +65,13 @@ export function SourcesCtrl(services: Services) {
   function remove({ id, source }: HealthDataSource, choice: number) {
     const remove_data = choice !== CHOICES.DELETE_CONNECTION_BUT_KEEP_DATA
     const remove_connection = choice !== CHOICES.KEEP_CONNECTION_BUT_REMOVE_DATA
+    const endsUpload = remove_connection && source.name === APPLE_DEVICE_NAME && services.deviceService.isMobileApp
     return (remove_data ? vm.deleting : vm.disconnecting).send(async () => {
+      // An upload that goes on would bring back what is removed.
+      if (endsUpload) services.iOSHealthService.stopSync()
       await dodirUPIService.deleteSourceData(id, { remove_data, remove_connection })
       // Nothing else ends what the phone uploads.
-      if (remove_connection && source.name === APPLE_DEVICE_NAME && services.deviceService.isMobileApp) {
-        await nativeStorageService.removeAppleHealthPermissionUser()
-      }
+      if (endsUpload) await nativeStorageService.removeAppleHealthPermissionUser()
     }, async () => {
       await commonUtils.openSimpleTextModal('', translate(REMOVED[choice]!), translate('Ok')).result.catch(() => {})
       tellChanged()
