@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { isVelmont } from '@/core/edition'
-import { leaveFor } from '@/core/openPage'
+import { leadBack } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 
 /** What the client says about its app, where it does, and which version runs. */
@@ -13,7 +13,7 @@ export function AboutCtrl({ dynamicSettingsService, mixPanelService }: Services)
     tabList: [{ tab_id: 'aboutThisApp' }, { tab_id: 'appVersionInfo' }],
     goBack() {
       if (isVelmont()) mixPanelService.trackEvent('Clicked Back')
-      void leaveFor('profile')
+      void leadBack('profile')
     },
   })
 

@@ -47,6 +47,9 @@ function useNames(vm: { appPortal: string, language: string }, { kinfoldService 
   return names
 }
 
+/** The page below a dialog may show the same document, and comes first. */
+const sectionOf = (id: unknown) => [...document.querySelectorAll<HTMLElement>('[id]')].findLast((one) => one.id === id)
+
 /** For the eye, and for whoever reads on by keyboard or screen reader. */
 function readOn(section: HTMLElement) {
   section.scrollIntoView()
@@ -118,7 +121,7 @@ export function legalDocCtrl(services: Services, inputs: Inputs) {
     // Whatever the documents stand in has to stay as it is.
     if (!documentType && POLICY_DOCUMENTS.includes(target)) {
       // The version that members are asked to accept may show nowhere else yet.
-      const section = !isInModal && scrollToTarget && document.getElementById(scrollToTarget)
+      const section = !isInModal && sectionOf(scrollToTarget)
       if (section) return readOn(section)
       const page = router.stateService.href(target, { scrollToTarget })!
       if (rootScope.IS_MOBILE) window.open(`${webPortal}/${page}`, '_system')
@@ -132,12 +135,12 @@ export function legalDocCtrl(services: Services, inputs: Inputs) {
   /** Within the document on the screen. */
   function gotoSection(id: string) {
     report('Clicked Terms')
-    const section = document.getElementById(id)
+    const section = sectionOf(id)
     if (section) readOn(section)
   }
 
   function scrollToTarget() {
-    if (params.scrollToTarget) document.getElementById(String(params.scrollToTarget))?.scrollIntoView({ behavior: scrollBehavior() })
+    sectionOf(params.scrollToTarget)?.scrollIntoView({ behavior: scrollBehavior() })
   }
 
   function togglePrivacyPolicyToS(type: number) {

@@ -182,3 +182,11 @@ test('a takeaway leads to its section in the text below it, not to another versi
   expect([section.scrollIntoView.mock.calls.length, open.mock.calls.length]).toEqual([1, 0])
   section.remove()
 })
+
+test('a section is found in the dialog, though the page below it shows the same document', async () => {
+  const sections = [1, 2].map(() => Object.assign(document.createElement('section'), { id: 'your-choices', scrollIntoView: vi.fn() }))
+  document.body.append(...sections)
+  ;(await show({ isInModal: true })).vm.gotoSection('your-choices')
+  expect(sections.map((one) => one.scrollIntoView.mock.calls.length)).toEqual([0, 1])
+  for (const one of sections) one.remove()
+})
