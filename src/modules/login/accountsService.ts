@@ -55,7 +55,8 @@ export class AccountsService {
   /** A plain request to the web portal; any answer at all means online. */
   async checkOnlineStatus() {
     try {
-      return await fetch(webPortal, { cache: 'no-store', mode: 'no-cors' })
+      // On a dead line that nobody has noticed browsers go on waiting, and members would hear nothing.
+      return await fetch(webPortal, { cache: 'no-store', mode: 'no-cors', signal: AbortSignal.timeout(15_000) })
     } catch (error) {
       if (error instanceof DOMException && error.name === 'AbortError') return { status: 200, response: true }
       throw new ApiError(-1, { status: -1, data: undefined, config: { url: webPortal, method: 'GET', params: {} } })

@@ -10,10 +10,17 @@ const MB = 1024 * 1024
 const picture = (size: number, name = 'pill.PNG') => new File([new Uint8Array(size)], name, { type: 'image/png' })
 
 let settings: MemberSettings | undefined
+/** It stays so until it is forgotten. */
+let hasFailed = false
 beforeEach(() => {
   settings = { image_max_size: 1, pill_image_max_size: 1 }
+  hasFailed = false
   Orvia.service('dynamicSettingsService', () => ({
-    memberDynamicSettings: async () => settings ?? Promise.reject(new Error('no answer')),
+    forgetFailures() { hasFailed = false },
+    async memberDynamicSettings() {
+      hasFailed ||= !settings
+      return hasFailed ? Promise.reject(new Error('no answer')) : settings
+    },
   }) as unknown as Services['dynamicSettingsService'])
 })
 
@@ -37,6 +44,9 @@ test('a cropped picture may be as large as the limit', async () => {
   await expect(files.validateAndUploadImage(picture(9))).rejects.toMatchObject({
     errorMessage: { html: expect.stringContaining('>Please refresh</a>') },
   })
+
+  settings = { image_max_size: 2 }
+  await expect(files.validateAndUploadImage(picture(9))).resolves.toMatchObject({ file: { size: MB + 1 } })
 })
 
 test.each([
