@@ -254,3 +254,15 @@ test.each([
   expect(then).toHaveBeenCalledTimes(goesOn)
   expect(notices).toEqual(told)
 })
+
+test('nothing goes out twice while the page that follows is on its way', async () => {
+  router.stateRegistry.register({ name: 'next_slow' })
+  router.transitionService.onStart({ to: 'next_slow' }, () => new Promise((done) => { setTimeout(done, 20) }))
+  const adding = sending(() => 'Not added.')
+  const add = vi.fn(async () => 'added')
+  const goOn = () => void router.stateService.go('next_slow')
+  await adding.send(add, goOn)
+  await adding.send(add, goOn)
+  expect(add).toHaveBeenCalledOnce()
+  await router.globals.transition?.promise
+})

@@ -129,6 +129,7 @@ export function sending(failure: (error: ApiError) => Text, {
 }: Ways = {}): Sending {
   const underWay = reactive(new Set<unknown>())
   let isOpen = true
+  let hasWorked = false
   const inDoubtSince = new Map<unknown, number>()
   let again = () => Promise.resolve()
 
@@ -155,6 +156,9 @@ export function sending(failure: (error: ApiError) => Text, {
       return isOpen ? then(answer)
         : notify(TOASTS_TYPES.success, translate('Success!'), typeof success === 'function' ? success(answer) : success)
     }
+    const { globals } = router
+    // The files of the next page may take a while, and until then another press would send the same once more.
+    if (hasWorked && globals.transition) return
     if (underWay.has(about) || Date.now() - (inDoubtSince.get(about) ?? 0) < SECOND_TAP) return
     underWay.add(about)
     // Whoever does something else here has read what went wrong before.
@@ -166,13 +170,15 @@ export function sending(failure: (error: ApiError) => Text, {
     let goOn: () => unknown
     try {
       goOn = await sent
+      hasWorked = true
     } catch (error) {
+      hasWorked = false
       again = () => send(change, then, attempt)
       goOn = () => tell(error as ApiError, attempt, wasOnline)
     }
     underWayAnywhere.delete(sent)
     // Whoever is on the way to another page gets there.
-    while (router.globals.transition) await router.globals.transition.promise.catch(() => {})
+    while (globals.transition) await globals.transition.promise.catch(() => {})
     // A dialog closes only when nothing is under way.
     underWay.delete(about)
     if (isOpen || !isQuestion) await goOn()

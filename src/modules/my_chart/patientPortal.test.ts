@@ -70,6 +70,8 @@ test('who gives up is back on the page that wanted the portal, as it was', async
 })
 
 test('on the phone each return from the portal has the last word', async () => {
+  // Nobody waits here for the look for new members.
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
   const comeBack = async (error = '') => {
     myChartUtils.handleMyChartErrorRedirection(`https://app.test/#/labs/?refresh=true${error}`)
     await flushPromises()
@@ -80,6 +82,7 @@ test('on the phone each return from the portal has the last word', async () => {
   // Where there is no chat, none is offered, though that is known later than the member is back.
   expect(modalService.stack[0]!.options.resolve).toMatchObject({ buttons: [{ text: 'Connect to MyChart' }] })
   expect(await comeBack()).toEqual([])
+  vi.useRealTimers()
 })
 
 test.each([
