@@ -19,3 +19,7 @@ test('only a refusal has such texts', () => {
   expect([refusalsOf(refused({ detail: 'Down' }, 500)), refusalsOf(new TypeError())]).toEqual([{}, {}])
   expect(refusalOf(refused({ data: { api_error: ['Taken.'] } }, 409))).toBe('Taken.')
 })
+
+test.each([
+  [{ detail: 'A server error occurred.' }, undefined], ['upstream connect error', undefined], [{ data: 'No time is free.' }, 'No time is free.'],
+])('a fault of the server with the body %j says %s', (body, text) => expect(refusalOf(refused(body, 503))).toBe(text))

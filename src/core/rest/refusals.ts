@@ -21,15 +21,16 @@ export const refusalsOf = (error: unknown): Record<string, string> =>
 export const refusalOf = (error: unknown, field = ''): string | undefined =>
   error instanceof ApiError ? textsOf(error)[field] : undefined
 
-/** Whatever the status. */
-export function textsOf({ response }: ApiError): Record<string, string> {
+/** Whatever the status. A page from a proxy says nothing to members, nor does what a server writes about its own faults. */
+export function textsOf({ response, status }: ApiError): Record<string, string> {
   const body = response.data as { data?: unknown } | undefined
-  // A page from a proxy says nothing to members.
-  if (typeof body === 'string' && /^\s*</.test(body)) return {}
+  const isFault = status >= 500
+  if (typeof body === 'string' && (isFault || /^\s*</.test(body))) return {}
   const refusals = body?.data ?? body
   const byField = refusals && typeof refusals === 'object' && !Array.isArray(refusals) ? refusals : { '': refusals }
   const texts: Record<string, string> = {}
   for (const [name, value] of Object.entries(byField)) {
+    if (isFault && name === 'detail') continue
     const text = firstText(value)
     const field = GENERAL.includes(name) ? '' : name
     if (text) texts[field] ??= text

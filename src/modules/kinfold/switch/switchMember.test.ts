@@ -114,13 +114,15 @@ test('the page closes before its member is forgotten, and only then the next ses
   expect(order).toEqual(['closed', 'forgotten'])
 })
 
-test.each([
+test.each<[string, number, () => Promise<number>, boolean, { status: number }?]>([
   ['a minor', 12, async () => 13, true],
   ['nobody of age', 13, async () => 13, false],
   ['whoever may be a minor', 15, () => Promise.reject(new Error('503')), true],
-])('the right to access is asked for %s', async (_, age, getAgeOfConsent, isAsked) => {
+  ['whoever may be one by the client\'s rules, which can\'t be read', 15, async () => 13, true, { status: 503 }],
+])('the right to access is asked for %s', async (_, age, getAgeOfConsent, isAsked, features) => {
   modalService.open.mockClear()
   stand('kinfoldService', { ...kinfoldService, getAgeOfConsent })
+  stand('dynamicSettingsService', { clientFeatures: async () => features ?? {} })
   kinfoldService.switchKinfold.mockResolvedValue({ auth_token: 't' })
   const vm = caller()
   const outcome = switchUser({ username: 'ben', age } as KinfoldSwitchChoice, vm)

@@ -11,14 +11,20 @@ import { openKfSwitcherModal } from './openKfSwitcherModal'
 import { switchFamilyMember, waitingHere } from './switchMember'
 import type { SwitchScope } from './switchMember'
 
+/** Where the client's own can't be read, the usual one is given, which may be lower: in doubt the question is asked. */
+async function readAgeOfConsent() {
+  const { dynamicSettingsService, kinfoldService } = Orvia.services
+  const { status } = await dynamicSettingsService.clientFeatures()
+  return status === undefined ? kinfoldService.getAgeOfConsent() : OV_CONSTANTS.ADULT_AGE
+}
+
 /** Doesn't settle when the member declines. `modalInstance` is the switcher, when that asks. */
 export async function switchUser(
   member: KinfoldSwitchChoice, scope: SwitchScope, modalInstance?: ModalInstance,
 ): Promise<LoginResponse | undefined> {
   scope.ajaxLoading = true
   const isWaiting = waitingHere(!!modalInstance)
-  // In doubt the question is asked.
-  const ageOfConsent = await Orvia.services.kinfoldService.getAgeOfConsent().catch(() => OV_CONSTANTS.ADULT_AGE)
+  const ageOfConsent = await readAgeOfConsent().catch(() => OV_CONSTANTS.ADULT_AGE)
   scope.ajaxLoading = false
   if (!isWaiting()) return undefined
   if (member.invitee_switched || !(Number(member.age) < Number(ageOfConsent))) return switchFamilyMember(member, scope)
