@@ -31,7 +31,7 @@ export function minorAccountAccessCtrl(services: Services, { params }: ScreenInp
     /** Where the app is, once the account is theirs. */
     stores: undefined as { app_store_url?: string, play_store_url?: string } | undefined,
     failure,
-    saving: sending(failure),
+    saving: sending(failure, { outcomes: { [BAD_REQUEST]: refused } }),
     submitData, leave, signIn,
   })
 
@@ -55,6 +55,12 @@ export function minorAccountAccessCtrl(services: Services, { params }: ScreenInp
     }, (stores) => { vm.stores = stores || {} }, {
       entry: passwords, found: async () => (await checkLink()).isGood ? undefined : {}, success: translate('Your password is set. You can log in now.'),
     })
+  }
+
+  /** The link may have run out since the page was opened, or was used in another tab. */
+  function refused() {
+    checkLink().then((newer) => { vm.link!.data = newer }, () => {})
+    return failure()
   }
 
   /** Somebody else may be signed in on this device: a parent, say. */

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { Orvia } from '@/core/orvia'
+import { ApiError } from '@/core/rest/client'
 import { runController } from '@/core/screens'
 import { inBrowser, inTab } from '@/core/storage/stored'
 import '@/services'
@@ -103,5 +104,26 @@ test('what has been acknowledged doesn\'t come back with a feed that was asked f
   arrive([request])
   await vi.waitFor(() => expect(feed.isLoading).toBe(false))
   expect(feed.data).toEqual([])
+  scope.stop()
+})
+
+test.each([
+  ['goes when the member comes back to this one', false], ['says so when it is answered here, too', true],
+])('an invitation that was answered in another tab %s', async (_, isPressed) => {
+  const { kinfoldService } = Orvia.services
+  const details = { token: 'INV6' }
+  const feed = vi.mocked(kinfoldService.getActivityList).mockResolvedValue([{ id: 1, category: 'KINFOLD_INVITE', text: '', details }])
+  const config = { url: '', method: 'POST', params: {} }
+  vi.spyOn(kinfoldService, 'inviteAcceptUsingToken').mockRejectedValue(
+    new ApiError(400, { status: 400, data: { data: { token: ['It has been declined.'] } }, config }))
+  const { scope, vm } = runController(kinfoldActivityListCtrl, { params: {} })
+  const page = vm as kinfoldActivityListCtrl
+  await vi.waitFor(() => expect(page.feed.data).toHaveLength(1))
+
+  feed.mockResolvedValue([])
+  if (isPressed) await page.acceptInvitation(details.token)
+  else document.dispatchEvent(new Event('visibilitychange'))
+  await vi.waitFor(() => expect(page.feed.data).toEqual([]))
+  expect(page.accepting.failure).toBe(isPressed ? 'It has been declined.' : undefined)
   scope.stop()
 })

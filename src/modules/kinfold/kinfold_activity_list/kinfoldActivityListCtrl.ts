@@ -7,6 +7,7 @@ import { leadBack, openPage, openPath } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
+import { refusalsOf } from '@/core/rest/refusals'
 import type { ScreenInputs } from '@/core/screens'
 import { allSent, isLost, sending, sendQuietly, whenSent } from '@/core/sending/sending'
 import { forgetWithMember } from '@/core/storage/forgetWithMember'
@@ -14,6 +15,7 @@ import { inBrowser, inTab } from '@/core/storage/stored'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { readWayBack } from '@/core/wayBack'
+import { whenBackInFront } from '@/core/whenBackInFront'
 import { whileHere } from '@/core/whileHere'
 import { kinfoldMembers } from '@/shared/commonUtils/member/kinfoldMembers'
 import type { KinfoldActivity, KinfoldMember } from '@/shared/records/kinfoldMember'
@@ -33,7 +35,9 @@ const [ACTIVITY] = KINFOLD_TABS
 /** A plain notice may be nothing but its text. */
 type GivenActivity = Omit<KinfoldActivity, 'details'> & Partial<Pick<KinfoldActivity, 'details'>>
 /** None of it can be done twice. */
-const changing = (failure: string) => sending(() => translateMarkup(failure), { mayRepeat: true })
+const changing = (failure: string, refused?: (error: ApiError) => string | undefined) => sending(() => translateMarkup(failure), {
+  mayRepeat: true, outcomes: refused && { [BAD_REQUEST]: (error) => refused(error) ?? translateMarkup(failure) },
+})
 /** Invitations that are accepted or about to be. "Back" leads to the link of a letter again, and the platform takes it once. */
 const accepted = new Set<string>()
 forgetWithMember({ forget: () => accepted.clear() })
@@ -56,8 +60,8 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
     chosen && (!accounts.value.length || accounts.value.some(({ username }) => username === chosen)))
 
   const changes = {
-    accepting: changing('An error occurred while accepting invite. Please contact us at [[email]].'),
-    declining: changing('An error occurred while declining invite. Please contact us at [[email]].'),
+    accepting: changing('An error occurred while accepting invite. Please contact us at [[email]].', lookAgain),
+    declining: changing('An error occurred while declining invite. Please contact us at [[email]].', lookAgain),
     acknowledging: changing('An error occurred while acknowledging. Please contact us at [[email]].'),
     removing: changing('An error occurred while fetching data. Please contact us at [[email]].'),
     dropping: changing('An error occurred while removing member. Please contact us at [[email]].'),
@@ -93,6 +97,12 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
   function reload() {
     void vm.feed.load()
     void lists.reload()
+  }
+
+  /** Another tab has answered the invitation, or whoever sent it has taken it back. The platform says which. */
+  function lookAgain(error: ApiError) {
+    reload()
+    return Object.values(refusalsOf(error))[0]
   }
 
   async function readFeed(chosen: string[]): Promise<KinfoldActivity[]> {
@@ -250,6 +260,12 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
   whenSent(() => vm.feed.load())
   // Links from outside leave the screen as it is.
   watch(() => params.tab, (name) => { if (name !== vm.tab) openTab(String(name)) })
+  whenBackInFront(async () => ({ before: vm.feed.data, data: await readFeed(usernames()) }), ({ before, data }) => {
+    // What was answered or filtered meanwhile is newer.
+    if (vm.feed.isLoading || vm.feed.data !== before) return
+    Object.assign(vm.feed, { data, error: undefined })
+    void lists.reload()
+  })
   watch(() => usernames().join(), () => {
     // What others did would stand under the names that are chosen now.
     vm.feed.data = undefined

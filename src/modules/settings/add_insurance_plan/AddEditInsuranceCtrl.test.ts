@@ -1,8 +1,9 @@
 import { flushPromises } from '@vue/test-utils'
-import { expect, test, vi } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import type { EffectScope } from 'vue'
 import '@/services'
+import { isTypedAtStake } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
@@ -19,8 +20,10 @@ const lost = () => Promise.reject(new ApiError(-1, { status: -1, data: {}, confi
 const setScraperFlag = vi.fn()
 const refreshProfileCache = vi.fn(async () => {})
 const showSuccessToast = vi.fn()
+const askForCode = vi.fn(async () => {})
 
 let page: EffectScope
+afterEach(() => page.stop())
 /** The lists are what the member has each time the form asks. */
 async function open(payorService: object, lists: object[][], params = {}) {
   vi.clearAllMocks()
@@ -30,7 +33,7 @@ async function open(payorService: object, lists: object[][], params = {}) {
   const vm = page.run(() => AddEditInsuranceCtrl({
     ...Orvia.services, imageCache: { precache() {} }, mixPanelService: { trackEvent() {} }, profileService: { refreshProfileCache, setScraperFlag },
     commonUtils: { encryptDataInRSA: async () => 'secret', getExpectedExceptionStatusCodes: () => [], showSuccessToast },
-    insurancePayorsService: { askForCode: async () => {}, getInsurancePayors }, payorService,
+    insurancePayorsService: { askForCode, getInsurancePayors }, payorService,
   } as unknown as Services, { params } as never))!
   await flushPromises()
   return vm
@@ -52,6 +55,14 @@ test.each([
   const vm = await fillIn(addMemberPayor, [], [{ member_payor_id: 104 }])
   await vm.submit()
   expect([refreshProfileCache.mock.calls.length, setScraperFlag.mock.calls.length]).toEqual([1, kept])
+})
+
+test('whoever leaves while the insurer wants a code has saved the plan', async () => {
+  const vm = await fillIn(async () => ({ id: 104, insurance_portal_data: { login_status: true, tfa_status: true } }), [])
+  const atStake = [isTypedAtStake()]
+  askForCode.mockImplementationOnce(async () => { atStake.push(isTypedAtStake()) })
+  await vm.submit()
+  expect(atStake).toEqual([true, false])
 })
 
 test('a plan that another tab has added isn\'t taken for the one whose answer was lost', async () => {

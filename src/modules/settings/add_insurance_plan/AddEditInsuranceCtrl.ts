@@ -99,7 +99,9 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
     },
     track, choosePayor, choosePlan, submit, goBack,
   })
-  askToLeave(() => form.dirty || (!vm.isEditing && !!vm.data.payor))
+  /** The form stands behind the question for a code. */
+  let isSaved = false
+  askToLeave(() => !isSaved && (form.dirty || (!vm.isEditing && !!vm.data.payor)))
 
   function failure({ response, status }: ApiError) {
     if (status === BAD_REQUEST && response.config.method !== 'GET') return translate(memberPayorId ? 'Member payor is expired and cannot be edited' : WRONG_CREDENTIALS)
@@ -298,6 +300,7 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
 
   /** The insurer may have sent the member a code, and collects nothing without it. */
   async function askForCode(portal: SavedMemberPayor['insurance_portal_data']) {
+    isSaved = true
     await here(insurancePayorsService.askForCode(portal, 'static'))
     return !!portal?.tfa_status
   }

@@ -12,14 +12,15 @@ export function Intro2FAPromptModalCtrl(
 ) {
   const submitting = sending((error) => refusalOf(error, 'tfa_code') ?? refusalOf(error)
     ?? translate('This code does not work. Please log in again to get a new one.'))
+  // Another insurer may ask for a code of its own while this one is typed.
+  const memberPayorId = loginService.getTFAMemberPayor()!
+  const tfa_data_string = loginService.getTFADataString()
   const vm = reactive({
     form: useForm(),
     code: '',
     submit() {
       modalInstance.close()
-      void submitting.send(() => payorService.submitPayorTFA(loginService.getTFAMemberPayor()!, {
-        tfa_code: vm.code.replace(/ /g, ''), tfa_data_string: loginService.getTFADataString(),
-      }))
+      void submitting.send(() => payorService.submitPayorTFA(memberPayorId, { tfa_code: vm.code.replace(/ /g, ''), tfa_data_string }))
     },
     skip: () => modalInstance.close(),
   })
