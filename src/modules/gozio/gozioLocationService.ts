@@ -40,15 +40,17 @@ export class GozioLocationService {
   forget() { this.#now = NOWHERE; this.#chain++ }
 
   /** Resolves once it has looked for the member and for their spot. */
-  async startLocationPolling() {
-    const chain = ++this.#chain
-    const { parkingSpot } = this.#now
-    await Promise.all([this.#poll(chain), this.services.placeService.getParking().then((parking) => {
-      // It may have been saved or cleared meanwhile.
-      if (this.#now.parkingSpot === parkingSpot) this.#update({ parkingSpot: spotOf(parking) })
-    }).catch(() => { /* There is none. */ })])
-  }
+  startLocationPolling = () => Promise.all([this.#poll(++this.#chain), this.#findParking()])
   stopLocationPolling() { this.#chain++ }
+
+  async #findParking() {
+    const before = this.#now.parkingSpot
+    // It may have been cleared on another phone.
+    const parkingSpot = await this.services.placeService.getParking().then(spotOf)
+      .catch(({ status }: ApiError) => status === NOT_FOUND ? null : before)
+    // It may have been saved or cleared here meanwhile.
+    if (this.#now.parkingSpot === before) this.#update({ parkingSpot })
+  }
 
   async #poll(chain: number) {
     const wayfinding = await buildingMaps()

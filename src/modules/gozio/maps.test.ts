@@ -173,6 +173,17 @@ test('a late answer brings no cleared parking spot back', async () => {
   expect(gozioLocationService.getCurrentLocationData().parkingSpot).toBeNull()
 })
 
+test('a parking spot that was cleared on another phone is gone here, too, but none because the line broke', async () => {
+  const { gozioLocationService } = services
+  await gozioLocationService.saveParkingSpot({ siteId: 'lakeview', placeId: 'p' })
+  for (const [status, isThere] of [[-1, true], [404, false]] as const) {
+    getParking.mockRejectedValueOnce({ status })
+    void gozioLocationService.startLocationPolling()
+    await vi.advanceTimersByTimeAsync(100)
+    expect(!!gozioLocationService.getCurrentLocationData().parkingSpot).toBe(isThere)
+  }
+})
+
 test('whoever has left the campus is asked once about their parking spot, and not about what a cleared photo leaves behind', async () => {
   Orvia.service('gozioService', () => ({ getPlaceGroupList: async () => [] }) as never)
   Orvia.service('doctorsService', () => ({}) as never)

@@ -59,12 +59,14 @@ test('an allergy keeps its reaction and treatment, though their ids come as text
   scope.stop()
 })
 
-test('an allergy whose kind is no longer on offer can still be changed', async () => {
+test.each([
+  ['is no longer on offer', { allergy: { name: 'Latex' } }], ['was never given', { allergy: null, name: 'Latex' }],
+])('an allergy whose kind %s can still be changed', async (_, detail) => {
   const own = { id: 9, name: 'Other', is_other_allergy: true }
   vi.spyOn(allergiesService, 'getAllergyAddChoices').mockResolvedValue({
     allergy_name_choices: [own], severity_choices: [], status_choices: [], reaction_choices: [], treatment_choices: [],
   })
-  vi.spyOn(allergiesService, 'getAllergyDetail').mockResolvedValue({ allergy: { name: 'Latex' } })
+  vi.spyOn(allergiesService, 'getAllergyDetail').mockResolvedValue(detail)
   const { scope, vm } = runController(AddEditAllergyCtrl, { params: { allergyId: 1 } })
   await flushPromises()
   expect(vm).toMatchObject({ isKindFixed: false, form: { allergy: own, name: 'Latex' } })

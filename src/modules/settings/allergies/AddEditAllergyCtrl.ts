@@ -112,10 +112,11 @@ export function AddEditAllergyCtrl(services: Services, { params }: ScreenInputs)
     if (!choices || !detail) return
     const byId = (list: Choice[], wanted?: number | null) => list.find((choice) => isSameId(choice.id, wanted))
     const kinds = choices.allergy_name_choices
-    const kind = kinds.find(({ name }) => name?.toLowerCase() === detail.allergy.name.toLowerCase())
+    const kindName = detail.allergy?.name ?? ''
+    const kind = kinds.find(({ name }) => name?.toLowerCase() === kindName.toLowerCase())
     Object.assign(form, {
       // One that is no longer on offer keeps its name as the member's own.
-      allergy: kind ?? kinds.find((one) => one.is_other_allergy), name: detail.name || (kind ? '' : detail.allergy.name),
+      allergy: kind ?? kinds.find((one) => one.is_other_allergy), name: detail.name || (kind ? '' : kindName),
       severity: choices.severity_choices.find(({ display_text }) => display_text === detail.severity),
       reactions: byId(choices.reaction_choices, detail.reactions), otherReaction: detail.other_reaction ?? '',
       treatment: byId(choices.treatment_choices, detail.treatment), otherTreatment: detail.other_treatment ?? '',

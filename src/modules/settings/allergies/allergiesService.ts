@@ -25,7 +25,7 @@ export interface AllergiesReply {
 }
 /** One allergy as its form needs it: with the ids of reaction and treatment. */
 export interface AllergyDetail {
-  allergy: { name: string }
+  allergy: { name: string } | null
   name?: string | null
   severity?: string | null
   reactions?: number | null
