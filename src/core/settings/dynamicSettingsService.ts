@@ -36,7 +36,7 @@ export class DynamicSettingsService {
     return asked
   }
 
-  /** A failure stays for as long as a screen does, which would ask over and over. The next one asks again. */
+  /** A failure stays, or a screen would ask over and over. The member's next press asks again, and so does the next screen. */
   forgetFailures() {
     if (this.clientFeaturesData?.status !== undefined) this.clearClientFeaturesCache()
     for (const name of ['member', 'configurations'] as const) {
@@ -125,6 +125,8 @@ declare module '../orvia' {
   interface Services { dynamicSettingsService: DynamicSettingsService }
 }
 Orvia.service('dynamicSettingsService', (services) => new DynamicSettingsService(services))
+// Before whatever the press begins.
+addEventListener('click', () => Orvia.services.dynamicSettingsService.forgetFailures(), true)
 forgetWithMember({
   forget() {
     const { rootScope, services: { dynamicSettingsService } } = Orvia

@@ -90,7 +90,7 @@ test('settings that arrive after sign-out leave nothing behind', async () => {
   expect(Orvia.services.appStorage.get('my_health_journey_id')).toBeUndefined()
 })
 
-test('what failed stays so for one screen, and is asked again by the next', async () => {
+test('what failed stays so for one screen, and is asked again by the next, or by a press', async () => {
   const ask = async () => [
     await settings.clientFeatures(), await settings.memberDynamicSettings().catch(({ status }: ApiError) => status),
   ]
@@ -103,6 +103,12 @@ test('what failed stays so for one screen, and is asked again by the next', asyn
   settings.forgetFailures()
   await ask()
   expect(get).toHaveBeenCalledTimes(4)
+
+  settings.clearMemberDynamicSettingsCache()
+  get.mockRejectedValueOnce(failure(500))
+  await ask()
+  dispatchEvent(new Event('click'))
+  expect(await ask()).toMatchObject([{ labs: {} }, { labs: {} }])
 })
 
 test.each([

@@ -1,3 +1,4 @@
+import { OV_CONSTANTS } from '@/core/constants'
 import type { WayfindingError } from '@/core/native/bridge'
 import { Orvia } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
@@ -8,6 +9,11 @@ export async function buildingMaps() {
   const { deviceService } = Orvia.services
   return deviceService.isMobileApp ? (await deviceService.ready).wayfinding : undefined
 }
+
+/** Nothing when the maps don't tell in time: some never do while the phone asks whether they may know where it is. */
+export const inTime = <Answer>(answer?: Promise<Answer>): Promise<Answer | undefined> => Promise.race([
+  answer, new Promise<undefined>((giveUp) => { setTimeout(giveUp, OV_CONSTANTS.GEOLOCATION_TIMEOUT) }),
+])
 
 /** The maps and the platform name campuses alike, one of them perhaps by numbers. */
 export const isSameSite = (site?: string | null, other?: string | null) => !!site && isSameId(site, other)

@@ -4,7 +4,7 @@ import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { forgetWithMember } from '@/core/storage/forgetWithMember'
 import { translate } from '@/core/texts/texts'
-import { buildingMaps, tellFailure } from './buildingMaps'
+import { buildingMaps, inTime, tellFailure } from './buildingMaps'
 import type { SavedParking } from './placeRecords'
 
 /** Where the member's car stands, and a picture of the place. */
@@ -56,9 +56,9 @@ export class GozioLocationService {
     const wayfinding = await buildingMaps()
     if (!wayfinding || chain !== this.#chain) return
     try {
-      const { isInParkingArea, isOnSite, placeId } = await wayfinding.getLocation()
+      const now = await inTime(wayfinding.getLocation())
       if (chain !== this.#chain) return
-      this.#update({ hospitalId: isOnSite ? placeId : null, isInParkingArea: isOnSite && isInParkingArea })
+      if (now) this.#update({ hospitalId: now.isOnSite ? now.placeId : null, isInParkingArea: now.isOnSite && now.isInParkingArea })
       setTimeout(() => { void this.#poll(chain) }, INTERVAL)
     } catch (error) {
       if (chain === this.#chain) tellFailure(error)

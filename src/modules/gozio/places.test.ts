@@ -9,7 +9,7 @@ import { todaysHours } from './explore/todaysHours'
 import { scheduleOf, todayAt } from './location_detail/schedule'
 import type { PlaceQuery } from './placeRecords'
 import { PlacesCtrl } from './places/PlacesCtrl'
-import { devicePosition, measured, realAddress } from './whereabouts'
+import { devicePosition, measured, realAddress, whereabouts } from './whereabouts'
 
 const SUNDAY = '2027-01-03T10:00:00'
 const MONDAY = '2027-01-04T10:00:00'
@@ -60,6 +60,17 @@ test('on a campus what is nearer than 500 feet reads in feet', async () => {
   const places = Object.keys(feet).map((place_id) => ({ place_id, name: place_id }))
   const shown = await measured(places, { latitude: 1, onsite_id: 'lakeview' }, () => true)
   expect(shown.map((place) => place.feet)).toEqual(['500.00', undefined, undefined])
+})
+
+test('places are listed though the maps never tell where the phone is, nor how far they are', async () => {
+  vi.useFakeTimers()
+  const silent = () => new Promise<never>(() => {})
+  Orvia.service('deviceService', () => ({ isMobileApp: true, ready: Promise.resolve({ wayfinding: { getLocation: silent, getDistance: silent } }) }) as never)
+  Orvia.service('locationFactory', () => ({ getLocation: (found: PositionCallback) => found({ coords: { latitude: 33.5, longitude: -86.8 } } as never) }) as never)
+  const shop = { place_id: '1', name: 'Gifts' }
+  const listed = whereabouts().then((at) => Promise.all([at, measured([shop], { ...at, onsite_id: 'lakeview' }, () => true)]))
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect(await listed).toEqual([{ latitude: 33.5, longitude: -86.8 }, [shop]])
 })
 
 test('the next order of places answers what the box says: neither what was cleared or found before, nor without what is typed', async () => {

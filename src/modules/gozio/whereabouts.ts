@@ -1,11 +1,12 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
-import { buildingMaps } from './buildingMaps'
+import { buildingMaps, inTime } from './buildingMaps'
 import type { MeasuredPlace, Place } from './placeRecords'
 
 const { GEOLOCATION_TIMEOUT, GOZIO: { ADDRESS_FIELDS }, LAT_LONG_DECIMAL_PLACES, NAVIGATION_PERMISSION_GRANTED } = OV_CONSTANTS
 /** Farther away, miles say more. */
 const NEAR = 500
+const UNKNOWN = { distance: -1, weightedDistance: -1 }
 /** Questions to the phone at a time: a list may have two thousand places. */
 const AT_ONCE = 20
 
@@ -33,8 +34,8 @@ export const devicePosition = () => new Promise<Pick<Whereabouts, 'latitude' | '
 
 export async function whereabouts(): Promise<Whereabouts> {
   const maps = await buildingMaps()
-  const site = await maps?.getLocation().catch(() => undefined)
-  return { ...await devicePosition(), ...site?.isOnSite && { onsite_id: site.placeId } }
+  const [site, position] = await Promise.all([inTime(maps?.getLocation()).catch(() => undefined), devicePosition()])
+  return { ...position, ...site?.isOnSite && { onsite_id: site.placeId } }
 }
 
 /** On a campus the phone measures how far places really are. */
@@ -42,7 +43,7 @@ export async function measured(places: Place[], { latitude, onsite_id }: Whereab
   const maps = latitude !== undefined && onsite_id ? await buildingMaps() : undefined
   if (!maps) return places
   async function measure(place: Place): Promise<MeasuredPlace> {
-    const { distance, weightedDistance } = await maps!.getDistance({ placeId: place.place_id }).catch(() => ({ distance: -1, weightedDistance: -1 }))
+    const { distance, weightedDistance } = await inTime(maps!.getDistance({ placeId: place.place_id })).catch(() => undefined) ?? UNKNOWN
     return distance !== -1 && distance < NEAR ? { ...place, distanceInFeet: weightedDistance, feet: distance.toFixed(2) } : place
   }
   const all: MeasuredPlace[] = []

@@ -78,10 +78,11 @@ export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
 
   const vm = reactive({
     options,
-    insurances: loading(() => {
+    /** What the filters offer. */
+    choices: loading(() => {
       const list = reziRireService.getProviderInsurance({}, true)
       inputs.insurances = list.catch(() => [])
-      return list
+      return Promise.all([list, loadStates()])
     }),
     isSymptomChecker: left?.isSymptomChecker ?? params.isSymptomChecker === true,
     tabs: [translate('Search for care'), translate('Search by symptom')].map((title) => ({ title })),
@@ -98,10 +99,9 @@ export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
     suggest, select, search, handOver, openCard, showTab, chooseConditions, removeCondition, clearConditions, openFilters, clearFilters,
   })
 
+  /** Into the list that an open dialog may show already. */
   async function loadStates() {
-    // Into the list that an open dialog may show already.
-    inputs.states.push(...await accountsService.getStateOptions().catch(() => []))
-    await findPlace()
+    inputs.states.splice(0, Infinity, ...await accountsService.getStateOptions())
   }
   let found = left?.hasOwnPlace ? undefined : vm.filters.location
   /** It stays known while members look at other places. */
@@ -207,7 +207,7 @@ export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
     changeConditions([])
   }
 
-  void loadStates()
+  void findPlace()
   // Clients without the checker have a page of their own for this.
   whileHere()(dynamicSettingsService.memberDynamicSettings())
     .then(({ symptom_checker_enabled }) => { if (!symptom_checker_enabled) void leadOn('rezirire_landing') }, () => {})

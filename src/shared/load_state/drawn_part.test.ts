@@ -3,6 +3,7 @@ import { h, nextTick, reactive } from 'vue'
 import { expect, test, vi } from 'vitest'
 import type { Loading } from '@/core/loading/loading'
 import { Orvia } from '@/core/orvia'
+import '@/core/settings/dynamicSettingsService'
 import DrawnPart from './drawn_part.vue'
 import LoadState from './load_state.vue'
 
@@ -24,7 +25,7 @@ test('a record without what the page shows of it leaves the others, and says so'
 
 test('what can’t be drawn is no empty page: it can be asked for again, with the settings that have failed', async () => {
   const part = reactive({ data: visits[1], isLoading: false, load: async () => { part.data = visits[0] } }) as Loading<Visit>
-  const page = mount(LoadState, { props: { of: part }, slots: { default: ({ data }) => (data as Visit).place!.name }, global })
+  const page = mount(LoadState, { attachTo: document.body, props: { of: part }, slots: { default: ({ data }) => (data as Visit).place!.name }, global })
   await nextTick()
   expect(page.text()).toMatch('Try Again')
   await page.get('button').trigger('click')

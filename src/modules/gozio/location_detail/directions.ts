@@ -5,7 +5,7 @@ import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { recordsOf } from '@/core/rest/recordsOf'
 import { translate } from '@/core/texts/texts'
-import { buildingMaps, isSameSite, tellFailure } from '../buildingMaps'
+import { buildingMaps, inTime, isSameSite, tellFailure } from '../buildingMaps'
 import type { PlaceDetail } from '../placeDetail'
 
 const {
@@ -31,7 +31,7 @@ type Newest = ReturnType<typeof latest>
 export async function getDirection(services: Services, place: PlaceDetail, placeId: string, newest: Newest) {
   services.mixPanelService.trackEvent(`${PLACE_EVENT}Clicked Get Directions`)
   try {
-    const here = await newest(buildingMaps().then((maps) => maps?.getLocation()))
+    const here = await newest(buildingMaps().then((maps) => inTime(maps?.getLocation())))
     if (here?.isOnSite && isOnSiteOf(place, here.placeId) && place.has_indoor_navigation) {
       return void openPage(STATES.INDOOR_MAP, { placeId })
     }
@@ -45,7 +45,7 @@ async function directOutside(
   { commonUtils, deviceService, mixPanelService }: Services, place: PlaceDetail, placeId: string, newest: Newest,
 ) {
   const destination = destinationOf(place)
-  const exact = await newest(buildingMaps().then((maps) => maps?.getGeoLocation({ placeId })).catch(() => undefined))
+  const exact = await newest(buildingMaps().then((maps) => inTime(maps?.getGeoLocation({ placeId }))).catch(() => undefined))
   const isKnown = !!exact?.lat && !!exact.lon && exact.lat !== UNKNOWN && exact.lon !== UNKNOWN
   const [latitude, longitude] = isKnown ? [exact.lat, exact.lon] : [destination?.latitude, destination?.longitude]
   if (latitude === undefined || longitude === undefined) return

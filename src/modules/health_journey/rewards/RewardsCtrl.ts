@@ -2,6 +2,7 @@ import { computed, reactive, shallowRef, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
+import type { Loading } from '@/core/loading/loading'
 import type { ModalInstance } from '@/core/modal/modalService'
 import { leadBack, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
@@ -15,7 +16,7 @@ import type { RewardFilterChoices, RewardList } from './rewardsService'
 
 const none = (): RewardFilters => ({ types: [], brands: [], isAffordable: undefined })
 /** The choices may still be on their way when the dialog opens. */
-export interface RewardsFilterInputs { page: { choices?: RewardFilterChoices, filters: RewardFilters, reset(): void } }
+export interface RewardsFilterInputs { page: { choices: Loading<RewardFilterChoices>, filters: RewardFilters, reset(): void } }
 
 /** What members can get for their points. */
 export function RewardsCtrl({ commonUtils, modalService, rewardsService }: Services) {
@@ -23,7 +24,7 @@ export function RewardsCtrl({ commonUtils, modalService, rewardsService }: Servi
   const vm = reactive({
     title: commonUtils.getTranslatedTitle('rewards'),
     mayFilter: !!Orvia.rootScope.kinfoldSectionPermissions?.journeys?.read,
-    choices: undefined as RewardFilterChoices | undefined,
+    choices: loading(rewardsService.getRewardsFilterChoices),
     filters,
     filterCount: computed((): number =>
       [vm.filters.types.length, vm.filters.brands.length, vm.filters.isAffordable].filter(Boolean).length),
@@ -60,7 +61,6 @@ export function RewardsCtrl({ commonUtils, modalService, rewardsService }: Servi
     })
   }
 
-  rewardsService.getRewardsFilterChoices().then((choices) => { vm.choices = choices }, () => {})
   watch(() => vm.filters, () => {
     // Rewards that don't fit the new filters never stand below them.
     vm.list.data = undefined

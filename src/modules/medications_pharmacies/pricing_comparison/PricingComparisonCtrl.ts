@@ -20,8 +20,8 @@ const SUGGESTIONS = 5
 /** What any drug costs without insurance. */
 export function PricingComparisonCtrl({ prescriptionService }: Services, { params }: ScreenInputs) {
   const newest = latest()
-  /** Of all categories that came. Whoever types before that sees them as soon as they are there. */
-  const names = prescriptionService.getPrescriptionCategoryChoices()
+  /** Of all categories that came, which are kept; those that didn't are asked for again. Whoever types before that sees them as soon as they are there. */
+  const names = () => prescriptionService.getPrescriptionCategoryChoices()
     .then(({ choices }) => Promise.all(choices.map(({ id }) => drugNames(id).catch((): Choice<string>[] => []))))
     .then((all) => all.flat(), () => [])
   const search = String(params.search ?? '')
@@ -32,10 +32,12 @@ export function PricingComparisonCtrl({ prescriptionService }: Services, { param
     /** What the drug is called where its prices come from. */
     drug: undefined as string | undefined,
     prices: loading(findPrices),
-    suggest: async (text: string) => withText(await names, text).slice(0, SUGGESTIONS)
+    suggest: async (text: string) => withText(await names(), text).slice(0, SUGGESTIONS)
       .map(({ display_text, id }) => ({ id, text: toTitleCase(display_text) })),
     search: searchFor, clear, openOffer,
   })
+
+  void names()
 
   function searchFor(term: string) {
     wanted = vm.text = term

@@ -154,11 +154,7 @@ export function recordsOfProfile(services: Services, isWithinFlow: boolean) {
   async function getRecords(): Promise<void> {
     const { provider, status } = vm
     if (!provider || !status) return
-    const tellFailure = (error: Partial<ApiError>) => {
-      // The next press asks once more.
-      dynamicSettingsService.forgetFailures()
-      commonUtils.openErrorModal(false, true, false, undefined, false, error.status)
-    }
+    const tellFailure = ({ status }: Partial<ApiError>) => { commonUtils.openErrorModal(false, true, false, undefined, false, status) }
     if (status.is_mychart_enabled && hasHub) {
       const profile = await newest(profileService.getProfile()).catch(tellFailure)
       return profile && mrcUtils.initiateConnectionHubFlow({ connection_hub_id: profile.client_slug! })

@@ -21,7 +21,7 @@ export function InsurancePayorsCtrl(services: Services) {
   const vm = reactive({
     plans: loading(insurancePayorsService.getInsurancePayors),
     /** Made at the insurers' own sign-in pages. */
-    connections: [] as PayorOAuthConnection[],
+    connections: loading(insurancePayorsService.getPayorOAuthConnections),
     groups: computed((): Record<PlanStatus, MemberInsurance[]> => {
       const groups: Record<PlanStatus, MemberInsurance[]> = { CURRENT: [], OTHER: [], EXPIRED: [], ARCHIVED: [] }
       for (const plan of vm.plans.data ?? []) groups[statusOf(plan)].push(plan)
@@ -42,14 +42,12 @@ export function InsurancePayorsCtrl(services: Services) {
     void openPage('add_insurance_plan')
   }
 
-  const connected = insurancePayorsService.getPayorOAuthConnections()
-  connected.then((connections) => { vm.connections = connections }, () => {})
-  const others = here(Promise.all([connected, onboardingService.getTodosList({}, true), dynamicSettingsService.memberDynamicSettings()]))
+  const others = here(Promise.all([onboardingService.getTodosList({}, true), dynamicSettingsService.memberDynamicSettings()]))
   others.catch(() => {})
 
   /** The first visit begins with an introduction; having looked at the plans is a to-do. */
-  async function welcome(plans: MemberInsurance[]) {
-    const [connections, { incomplete_task }, { client_info }] = await others
+  async function welcome(plans: MemberInsurance[], connections: PayorOAuthConnection[]) {
+    const [{ incomplete_task }, { client_info }] = await others
     const insurances = [...plans, ...connections]
     if (!insurances.length && THEME_CONSTANTS.APP_PORTAL === CLIENT_SLUGS.PENDRA) return
 
@@ -63,7 +61,9 @@ export function InsurancePayorsCtrl(services: Services) {
     }
   }
   whenSent(() => vm.plans.load())
-  watch(() => vm.plans.data, (plans) => { if (plans) welcome(plans).catch(() => {}) }, { once: true })
+  watch(() => !!vm.plans.data && !!vm.connections.data, () => {
+    welcome(vm.plans.data!, vm.connections.data!).catch(() => {})
+  }, { once: true })
   return vm
 }
 export type InsurancePayorsCtrl = ReturnType<typeof InsurancePayorsCtrl>

@@ -32,6 +32,12 @@ test('counts asked for twice at once come from one request, later ones are asked
   expect(get).toHaveBeenCalledTimes(2)
 })
 
+test('counts that failed are no answer for whoever asks next', async () => {
+  get.mockRejectedValueOnce(new ApiError(500, { status: 500, data: {}, config: { url: '', method: 'GET', params: {} } })).mockResolvedValue(counts(4))
+  await expect(notificationService.getNotificationCount()).rejects.toMatchObject({ status: 500 })
+  expect(await notificationService.getCachedNotificationCount()).toEqual(counts(4))
+})
+
 test('a change during a count is counted, too', async () => {
   get.mockResolvedValueOnce(counts(4, 2)).mockResolvedValue(counts(4, 1))
   void notificationService.getNotificationCount()

@@ -105,8 +105,11 @@ export class NotificationService {
     this.#areCounted = false
     const asked = this.#count('Notifications Count | An error occurred in getNotificationCount: ',
       () => this.services.Divurodarez.one(endpoints.internal_notification_count).inBackground().get())
-      .finally(() => { if (this.#counts === asked) this.#areCounted = true })
-    return this.#counts = asked
+    this.#counts = asked
+    asked.then(() => { if (this.#counts === asked) this.#areCounted = true }, () => {
+      if (this.#counts === asked) this.#counts = undefined
+    })
+    return asked
   }
   /** After a change, of which a count under way may know nothing. */
   async recount() {

@@ -9,13 +9,15 @@ const { APIUrls: { endpoints }, LIFEWORKS: { ANDROID_URL, IOS_URL, PACKAGE, URLS
 const BLANK_PAGE = new URL('blank.html', document.baseURI).href
 /** The first attempt may come before the page can run anything. */
 const PATIENCE = 2500
+/** Nobody sees the page on which a sign-in fails. */
+const LONGEST_WAIT = 30_000
 
 /**
  * Signs the member in at the partner unseen, and hands what comes back to the partner's app. Answers with the hidden
  * browser, which has to end with the screen, or with nothing where the phone hasn't got the app: its store opens then.
  */
 export async function openLifeWorksApp(services: Services, here: ReturnType<typeof whileHere>, onDone: () => void): Promise<InAppBrowser | undefined> {
-  const { appStorage, deviceService, inAppBrowserService } = services
+  const { appStorage, commonUtils, deviceService, inAppBrowserService } = services
   const { appLauncher } = await deviceService.ready
   const isAndroid = deviceService.platformId === 'android'
   const isInstalled = await here(appLauncher.canLaunch({ uri: URLSCHEME, ...isAndroid && { packageName: PACKAGE } }).catch(() => false))
@@ -41,6 +43,12 @@ export async function openLifeWorksApp(services: Services, here: ReturnType<type
   if (isAndroid) browser.addEventListener('loadstop', atBlankPage)
   else signIn()
 
+  const giveUp = setTimeout(() => {
+    browser.close()
+    onDone()
+    commonUtils.openErrorModal(false, true)
+  }, LONGEST_WAIT)
+  browser.addEventListener('exit', () => clearTimeout(giveUp))
   browser.addEventListener('loadstart', ({ url }) => {
     const prefix = configConstant.LIFEWORKS_RETURN_URL
     if (!url.startsWith(prefix)) return

@@ -1,13 +1,14 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
 import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { extensionOf } from './extensionOf'
-import { isLargerThan, memberLimits, noLimitsMessage, sizeMessage } from './imageMessages'
+import { isLargerThan, noLimitsMessage, sizeMessage } from './imageMessages'
 
 /** What is wrong with the picture of a medicine, if anything. */
 export async function checkMedicationImage(file: File | null | undefined): Promise<string | Markup | undefined> {
   if (!file) return
-  const settings = await memberLimits().catch(() => undefined)
+  const settings = await Orvia.services.dynamicSettingsService.memberDynamicSettings().catch(() => undefined)
   if (!settings) return noLimitsMessage()
   const { pill_image_max_size: limit } = settings
   if (isLargerThan(file, limit)) return sizeMessage(limit!)

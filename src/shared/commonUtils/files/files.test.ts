@@ -2,6 +2,7 @@ import { constants, privateDecrypt } from 'node:crypto'
 import { beforeEach, expect, test } from 'vitest'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import '@/core/settings/dynamicSettingsService'
 import type { MemberSettings } from '@/core/settings/records'
 import { localKeys } from '../../../../build/local_keys'
 import * as files from '.'
@@ -46,6 +47,7 @@ test('a cropped picture may be as large as the limit', async () => {
   })
 
   settings = { image_max_size: 2 }
+  dispatchEvent(new Event('click'))
   await expect(files.validateAndUploadImage(picture(9))).resolves.toMatchObject({ file: { size: MB + 1 } })
 })
 

@@ -1,14 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
-import { Orvia } from '@/core/orvia'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
-
-/** Asked for anew when they have failed before, or no picture would be taken until the page is left. */
-export function memberLimits() {
-  const { dynamicSettingsService } = Orvia.services
-  dynamicSettingsService.forgetFailures()
-  return dynamicSettingsService.memberDynamicSettings()
-}
 
 export const isLargerThan = (file: File, megabytes?: number | null) =>
   file.size > (megabytes ?? Infinity) * OV_CONSTANTS.CONVERSION_UNIT ** 2

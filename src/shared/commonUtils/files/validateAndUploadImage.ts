@@ -1,8 +1,9 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
 import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { getFileObjectFromData } from './getFileObjectFromData'
-import { isLargerThan, memberLimits, noLimitsMessage, sizeMessage } from './imageMessages'
+import { isLargerThan, noLimitsMessage, sizeMessage } from './imageMessages'
 import { openCropperModal } from './openCropperModal'
 
 /** A cropped picture: its data URL, and the same as a file. */
@@ -26,7 +27,8 @@ export async function validateAndUploadImage(
   const data = canvas.toDataURL('image/jpeg')
   const cropped = getFileObjectFromData(data, 'profile_pic.jpg')
 
-  const settings = await memberLimits().catch(() => refuse({ errorMessage: noLimitsMessage() }))
+  const settings = await Orvia.services.dynamicSettingsService.memberDynamicSettings()
+    .catch(() => refuse({ errorMessage: noLimitsMessage() }))
   const limit = settings.image_max_size
   return isLargerThan(cropped, limit) ? refuse({ errorMessage: sizeMessage(limit!) }) : { data, file: cropped }
 }

@@ -6,7 +6,6 @@ import type { ApiError } from '@/core/rest/client'
 export async function openClientPortalLink(path?: string): Promise<void> {
   if (!path) throw new Error('The client has no such page.')
   const { dynamicSettingsService } = Orvia.services
-  dynamicSettingsService.forgetFailures()
   await openAddressOnceKnown(dynamicSettingsService.memberDynamicSettings()
     .then(({ client_info }) => client_info?.base_client_url && client_info.base_client_url + path))
 }
