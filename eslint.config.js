@@ -38,6 +38,16 @@ export default defineConfig(
   },
   {
     files: ['src/**/*.{ts,vue}'],
+    ignores: ['**/*.test.ts'],
+    rules: {
+      'no-restricted-syntax': ['error', {
+        selector: 'Literal[regex.pattern=/\\(\\?<[=!]/]',
+        message: 'Safari before 16.4 knows no lookbehind, and refuses the whole file.',
+      }],
+    },
+  },
+  {
+    files: ['src/**/*.{ts,vue}'],
     ignores: ['src/core/storage/**', '**/*.test.ts'],
     rules: {
       'no-restricted-globals': ['error', ...['localStorage', 'sessionStorage'].map((name) => (

@@ -36,7 +36,7 @@ export default defineConfig({
   server: { port: Number(process.env.PORT) || 5173, strictPort: true },
   preview: { port: Number(process.env.PORT) || 5173, strictPort: true },
   build: {
-    target: 'es2022', outDir: process.env.OUT_DIR || 'dist', chunkSizeWarningLimit: 1_500,
+    target: ['es2022', 'safari16'], outDir: process.env.OUT_DIR || 'dist', chunkSizeWarningLimit: 1_500,
     rolldownOptions: {
       input: ['index.html', 'high-volume-requests-error.html', 'browser-not-supported.html'],
       output: { codeSplitting: { groups: arrivals() } },

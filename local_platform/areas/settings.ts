@@ -105,7 +105,7 @@ const ofMember = ({ headers, member, origin, platform }: Asked): MemberSettings 
       account_button_text: 'Set Up Account', consultation_button_text: 'Request a Consult',
     },
     virtual_health_launch_name: 'Virtual Health',
-    provider_network_display: 0,
+    provider_network_display: 1,
     client_specific_support_enabled: false,
     client_support_phone: '2025550100',
     client_support_email: clientOf({ headers }).email,

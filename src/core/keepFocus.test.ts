@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { keepFocus } from './keepFocus'
+import { focusedControl, keepFocus } from './keepFocus'
 
 keepFocus()
 const later = () => new Promise((done) => setTimeout(done))
@@ -47,4 +47,15 @@ test('a control that is switched off until its answer comes has the focus again'
   button.disabled = false
   await later()
   expect(document.activeElement).toBe(button)
+})
+
+test('a browser that focuses no pressed button loses no place either', async () => {
+  document.body.innerHTML = '<main><ul><li><button><i></i></button></li><li id="next">Pollen</li></ul></main>'
+  const button = document.querySelector('button')!
+  document.querySelector('i')!.click()
+  expect(document.activeElement).toBe(document.body)
+  expect(focusedControl()).toBe(button)
+  button.parentElement!.remove()
+  await later()
+  expect(document.activeElement!.id).toBe('next')
 })

@@ -12,6 +12,10 @@ export const focusedControl = () => (document.activeElement === document.body ? 
  */
 export function keepFocus() {
   addEventListener('focusin', ({ target }) => { focused = target as Node })
+  // Safari focuses no button or link that is pressed.
+  addEventListener('click', ({ target }) => {
+    if (document.activeElement === document.body) focused = (target as Element).closest('button, a, input, summary') ?? undefined
+  }, true)
   // Some browsers tell this of what is removed, too. Only whoever has left by themselves isn't led back.
   addEventListener('focusout', ({ target }) => {
     setTimeout(() => {

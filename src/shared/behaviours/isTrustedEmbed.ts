@@ -2,8 +2,9 @@ import { OV_CONSTANTS } from '@/core/constants'
 
 /** Whether a page may stand within ours: one of our own, or of the hosts that keep our videos. */
 export function isTrustedEmbed(address: string): boolean {
-  if (!URL.canParse(address, location.href)) return false
-  const { href, origin } = new URL(address, location.href)
-  return OV_CONSTANTS.resourceUrls.some((pattern) =>
-    pattern === 'self' ? origin === location.origin : href.startsWith(pattern.replace('**', '')))
+  try {
+    const { href, origin } = new URL(address, location.href)
+    return OV_CONSTANTS.resourceUrls.some((pattern) =>
+      pattern === 'self' ? origin === location.origin : href.startsWith(pattern.replace('**', '')))
+  } catch { return false }
 }

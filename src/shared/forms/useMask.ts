@@ -2,7 +2,7 @@ import { onMounted, onScopeDispose } from 'vue'
 import type { InputMask } from 'imask'
 
 /** Whoever types "5/14/1950" means 05/14/1950. Some write 5-14-1950 or 5.14.1950. */
-const withZeros = (text: string) => text.replace(/[-.]/g, '/').replace(/(?<!\d)\d(?=\/)/g, '0$&')
+const withZeros = (text: string) => text.replace(/[-.]/g, '/').replace(/\b\d(?=\/)/g, '0$&')
 
 /** Guides typing by a mask such as "99/99/9999", where 9 stands for a digit. `typed` gets every accepted text. */
 export function useMask(mask: string, element: () => HTMLInputElement | null, typed: (text: string) => void) {

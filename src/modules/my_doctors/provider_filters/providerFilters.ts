@@ -66,7 +66,7 @@ const PANEL_ORDER: TileKey[] = [
 /** A name fits the beginning of any of its words. */
 export function startsWith(name: string, text: string): boolean {
   const typed = text.toLowerCase()
-  return name.toLowerCase().split(/(?<=[ (,])/).some((_, at, words) => words.slice(at).join('').startsWith(typed))
+  return name.toLowerCase().split(/([ (,])/).some((_, at, words) => words.slice(at).join('').startsWith(typed))
 }
 
 /**

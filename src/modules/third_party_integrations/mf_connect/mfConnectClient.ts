@@ -18,6 +18,8 @@ export interface MfConnection {
   status: string
   /** In the answer to a change, in words of its own. */
   connectionStatus?: string
+  /** What the portal wants of the member, in the service's words. */
+  statusMessage?: string | null
   hasEverSucceeded?: boolean
   /** Missing while nobody knows which one it is. */
   portal?: MfPortal
