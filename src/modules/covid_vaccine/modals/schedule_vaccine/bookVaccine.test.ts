@@ -59,6 +59,9 @@ test('a vaccination is told for the time that was sent, whatever is chosen while
   await flushPromises()
   expect([vm.step, vm.booked?.time.UTCSlot]).toEqual([3, '2021-03-30T13:00:00'])
 
+  register.mockRejectedValueOnce(new ApiError(503, { status: 503, data: {}, config: { url: '', method: 'POST', params: {} } }))
+  await vm.confirm()
+  expect(vm.mayGiveUp, 'nobody is kept here by an overload').toBe(true)
   await vm.confirm()
   expect(book).toHaveBeenCalledOnce()
   expect(register.mock.calls[0]![0]).toMatchObject({ appointment_id: 7, payload: { race: undefined } })

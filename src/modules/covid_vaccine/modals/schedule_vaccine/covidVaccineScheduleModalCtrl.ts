@@ -91,6 +91,8 @@ export function covidVaccineScheduleModalCtrl(
     booked: undefined as { id: number, time: FreeTime } | undefined,
     /** Once it is booked, no time can be chosen any more, however long the next step takes to arrive. */
     isHolding: computed((): boolean => vm.step === 2 && (!!vm.booked || (vm.booking.isSending && !vm.isLeft))),
+    /** Whoever can't hand in their details for now isn't kept here: the appointment is booked. */
+    mayGiveUp: false,
     registering: sending(() => translate('Your appointment is booked, but your details could not be saved.'), {
       mayRepeat: true, outcomes: whenRefused((error) => {
         if (refusalOf(error) === MultiMatchError) void openMultiMatch()
@@ -249,14 +251,15 @@ export function covidVaccineScheduleModalCtrl(
     }
   }
 
-  function confirm() {
+  async function confirm() {
     const { id, time: { facility_code } } = vm.booked!
     const payload = { ...registrationOf(vm.patient), facility_code, ethnicity: vm.ethnicity, race: vm.race ? [vm.race] : undefined }
-    return vm.registering.send(async () => {
+    await vm.registering.send(async () => {
       const mayGoOn = await isOn(3)
       if (mayGoOn) await schedulingService.registerAppointmentMember({ payload, appointment_id: id })
       return mayGoOn
     }, (isDone) => isDone ? finish() : commonUtils.openIDXoverCapacityModal())
+    vm.mayGiveUp = true
   }
 
   /** Several patients who fit are sorted out by telephone. */
