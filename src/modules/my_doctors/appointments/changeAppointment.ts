@@ -50,12 +50,13 @@ export function arrivals() {
 
 interface Patient { first_name?: string, last_name?: string, dob?: MomentInput }
 const birthOf = ({ dob }: Patient) => toDay(dob)?.format(ISO_DATE_FORMAT)
-/** Families share names and birthdays. What the platform leaves out tells nobody apart. */
+/** What the platform leaves out tells nobody apart. */
+const mayBeSame = (one?: string | null, other?: string | null) => !one || !other || one === other
+/** Families share names and birthdays. */
 function isFor({ member, visitor_data: known }: AppointmentRecord, patient: Patient) {
   const { first_name = '', last_name } = patient
   if (!known?.first_name) return !member || member.includes(first_name)
-  return known.first_name === first_name && [undefined, last_name].includes(known.last_name ?? undefined)
-    && [undefined, birthOf(patient)].includes(birthOf(known))
+  return known.first_name === first_name && mayBeSame(known.last_name, last_name) && mayBeSame(birthOf(known), birthOf(patient))
 }
 
 /** An appointment that may have been booked, though its answer was lost. A visit without a physician goes by its reason, whose code names the place at urgent care. */

@@ -175,7 +175,7 @@ function onlyNews<Sources extends Partial<SourceChanges>>(sources: Sources) {
   const member = openMember()
   const known = knownNews.get()?.[member] ?? []
   const [new_added_sources, reconnected_sources] = [sources.new_added_sources, sources.reconnected_sources]
-    .map((ids) => (ids ?? []).filter((id) => !known.includes(id))) as [number[], number[]]
+    .map((ids) => recordsOf(ids).filter((id) => !known.includes(id))) as [number[], number[]]
   const news = [...new_added_sources, ...reconnected_sources]
   if (news.length) knownNews.set({ ...knownNews.get(), [member]: [...known, ...news] })
   const lists = Object.entries(sources).map(([name, list]) => [name, Array.isArray(list) ? recordsOf(list as unknown[]) : list])

@@ -88,7 +88,7 @@ const allergies: ClinicalKind = {
       allergy: allergy!.id, status: status!.id, severity: severity?.id ?? null, reactions, treatment,
       onset_date: day(onsetDate), last_episode: day(lastEpisode),
     }),
-  alike: (summary, { allergy: chosen }) => summary.allergies?.filter(({ allergy }) => allergy.name === chosen!.name),
+  alike: (summary, { allergy: chosen }) => summary.allergies?.filter(({ allergy }) => allergy?.name === chosen!.name),
   failure: ({ allergy }, { status }) => status === OV_CONSTANTS.settings.BAD_REQUEST
     ? translate('[[allergyName]] is already reported.', { allergyName: allergy?.name })
     : translate('Your internet connection failed. Please try again later.'),
