@@ -402,7 +402,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     const names = Object.keys(filterList).filter((name) => filterList[name])
     const askInsurances = () => reziRireService.getProviderInsurance(isVelmont() ? { client_specific_data: true } : {}, true).catch(() => [])
     const [choices, states] = await Promise.all([
-      doctorsService.providerFilterChoices({ filter_options: names }, true).catch(() => undefined),
+      doctorsService.providerFilterChoices({ filter_options: names }, true).catch(() => vm.filters?.choices),
       accountsService.getStateOptions().catch(() => [] as StateOption[]),
       doctorsService.getSpecialties(), askInsurances(),
     ])
