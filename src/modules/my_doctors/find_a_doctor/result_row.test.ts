@@ -1,5 +1,6 @@
 import { mount } from '@vue/test-utils'
 import { expect, test } from 'vitest'
+import '@/core/settings/dynamicSettingsService'
 import type { ProviderSearchResult } from '@/shared/records/providerRecords'
 import '../doctorFactory'
 import { platformResult } from './careResult'
