@@ -266,3 +266,17 @@ test('nothing goes out twice while the page that follows is on its way', async (
   expect(add).toHaveBeenCalledOnce()
   await router.globals.transition?.promise
 })
+
+test('a switch, or another row, that is pressed while the next page is on its way is still sent', async () => {
+  router.stateRegistry.register({ name: 'next_slower' })
+  router.transitionService.onStart({ to: 'next_slower' }, () => new Promise((done) => { setTimeout(done, 20) }))
+  const changing = sending(() => 'Not changed.')
+  const change = vi.fn(async () => {})
+  await changing.send(change)
+  await changing.send(change, () => {}, { about: 1 })
+  const opened = router.stateService.go('next_slower')
+  void changing.send(change)
+  void changing.send(change, () => {}, { about: 2 })
+  expect(change).toHaveBeenCalledTimes(4)
+  await opened
+})

@@ -129,7 +129,7 @@ export function sending(failure: (error: ApiError) => Text, {
 }: Ways = {}): Sending {
   const underWay = reactive(new Set<unknown>())
   let isOpen = true
-  let hasWorked = false
+  const worked = new Set<unknown>()
   const inDoubtSince = new Map<unknown, number>()
   let again = () => Promise.resolve()
 
@@ -147,18 +147,19 @@ export function sending(failure: (error: ApiError) => Text, {
   }
 
   async function send<Answer, Found>(
-    change: () => Promise<Answer>, then: (answer: Answer) => unknown = () => {}, attempt: Attempt<Answer, Found> = {},
+    change: () => Promise<Answer>, then?: (answer: Answer) => unknown, attempt: Attempt<Answer, Found> = {},
   ): Promise<void> {
     const { about, success } = attempt
     const lateChanges = form?.lateChanges
     const next = (answer: Answer, isChanged = form?.lateChanges !== lateChanges) => {
       if (isChanged) tellUnchanged()
-      return isOpen ? then(answer)
+      return isOpen ? then?.(answer)
         : notify(TOASTS_TYPES.success, translate('Success!'), typeof success === 'function' ? success(answer) : success)
     }
     const { globals } = router
-    // The files of the next page may take a while, and until then another press would send the same once more.
-    if (hasWorked && globals.transition) return
+    // The files of the next page may take a while, and until then another press would send the same once more. What leads
+    // nowhere, such as a switch, is a new change each time.
+    if (then && worked.has(about) && globals.transition) return
     if (underWay.has(about) || Date.now() - (inDoubtSince.get(about) ?? 0) < SECOND_TAP) return
     underWay.add(about)
     // Whoever does something else here has read what went wrong before.
@@ -170,9 +171,9 @@ export function sending(failure: (error: ApiError) => Text, {
     let goOn: () => unknown
     try {
       goOn = await sent
-      hasWorked = true
+      worked.add(about)
     } catch (error) {
-      hasWorked = false
+      worked.delete(about)
       again = () => send(change, then, attempt)
       goOn = () => tell(error as ApiError, attempt, wasOnline)
     }
