@@ -17,6 +17,10 @@ export function every(ms: number, run: () => void) {
   return endingWithScreen(() => clearInterval(timer))
 }
 
+/** An answer that comes within `ms`, else nothing: some never do. */
+export const within = <Answer>(ms: number, answer?: Promise<Answer>): Promise<Answer | undefined> =>
+  Promise.race([answer, new Promise<undefined>((giveUp) => { setTimeout(giveUp, ms) })])
+
 const PRECISION = 5_000
 /** The present, which moves on while the screen is open. What begins or ends with a minute does so at once. */
 export function clock() {

@@ -1,3 +1,5 @@
+import { within } from '../timers'
+
 const LONGEST_WAIT = 3_000
 
 /**
@@ -11,7 +13,7 @@ export function additions<Answer>(read: () => Promise<Answer>) {
   return {
     /** Where only what is sent tells which list to read, it waits for this, but not for long. A later list may hold it already. */
     async isRead() {
-      await Promise.race([before, new Promise((end) => { setTimeout(end, LONGEST_WAIT) })])
+      await within(LONGEST_WAIT, before)
       isOut = true
     },
     /** Of what looks like it. Records without an id are counted. */

@@ -10,6 +10,7 @@ import { inTab } from '../storage/stored'
 import type { Markup } from '../texts/markup'
 import { plainText } from '../texts/plainText'
 import { translate } from '../texts/texts'
+import { within } from '../timers'
 import { whileHere } from '../whileHere'
 
 const { settings: { NOT_FOUND }, TOASTS_TYPES } = OV_CONSTANTS
@@ -95,9 +96,8 @@ export const isChangingAnything = () => [...underWayAnywhere.values()].includes(
  * Once all that is on its way now has arrived, or takes too long. Some changes take several requests of one member. False as
  * soon as one of them has failed.
  */
-export const allSent = (): Promise<boolean> => Promise.race([
-  Promise.all(underWayAnywhere.keys()).then(() => true, () => false), new Promise<boolean>((end) => { setTimeout(end, LONGEST_WAIT, true) }),
-])
+export const allSent = async (): Promise<boolean> =>
+  await within(LONGEST_WAIT, Promise.all(underWayAnywhere.keys()).then(() => true, () => false)) ?? true
 
 /** For a list that opens before a change of it has arrived: asks again once it has. */
 export function whenSent(ask: () => unknown) {

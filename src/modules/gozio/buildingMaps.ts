@@ -2,6 +2,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import type { WayfindingError } from '@/core/native/bridge'
 import { Orvia } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
+import { within } from '@/core/timers'
 import { isSameId } from '@/shared/records/isSameId'
 
 /** Maps of the client's buildings, which know where the phone is. Browsers have none. */
@@ -11,9 +12,7 @@ export async function buildingMaps() {
 }
 
 /** Nothing when the maps don't tell in time: some never do while the phone asks whether they may know where it is. */
-export const inTime = <Answer>(answer?: Promise<Answer>): Promise<Answer | undefined> => Promise.race([
-  answer, new Promise<undefined>((giveUp) => { setTimeout(giveUp, OV_CONSTANTS.GEOLOCATION_TIMEOUT) }),
-])
+export const inTime = <Answer>(answer?: Promise<Answer>) => within(OV_CONSTANTS.GEOLOCATION_TIMEOUT, answer)
 
 /** The maps and the platform name campuses alike, one of them perhaps by numbers. */
 export const isSameSite = (site?: string | null, other?: string | null) => !!site && isSameId(site, other)

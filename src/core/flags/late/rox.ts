@@ -2,6 +2,7 @@ import Rox, { Flag, RoxNumber, RoxString } from 'rox-browser'
 import { configConstant } from '../../environment'
 import { flags, NAMESPACE } from '../flagTable'
 import type { FlagName } from '../flagTable'
+import { within } from '../../timers'
 
 const PATIENCE = 5_000
 
@@ -15,9 +16,7 @@ const own = Object.fromEntries(Object.entries(flags).map(([name, values]) => [na
 /** A service that doesn't answer must not hold up the app: its last values, or the standard ones, hold meanwhile. */
 export async function setup() {
   Rox.register(NAMESPACE, own)
-  await Promise.race([
-    Rox.setup(configConstant.CLOUDBEES_API_KEY), new Promise((resolve) => { setTimeout(resolve, PATIENCE) }),
-  ])
+  await within(PATIENCE, Rox.setup(configConstant.CLOUDBEES_API_KEY))
 }
 
 export const evaluate = (name: FlagName, context: Record<string, unknown>): unknown => own[name]!.getValue(context)
