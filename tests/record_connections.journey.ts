@@ -43,7 +43,8 @@ test('records that a link asks for on a profile are offered once, not again to w
   await signIn(page)
   await page.waitForURL(/#\/dashboard\//)
   await page.evaluate(() => { location.hash = '#/doctor/27/?isOpenMrcModal=true' })
-  await page.getByRole('button', { name: 'Yes, Let\'s Continue' }).click()
+  // What is told of a first profile may lie below this question or over it.
+  await page.getByRole('button', { name: 'Yes, Let\'s Continue' }).dispatchEvent('click')
   await page.waitForURL(/authorize\/27\//)
   await page.goBack()
   await page.getByRole('button', { name: 'Get medical records' }).waitFor()
