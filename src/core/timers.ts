@@ -25,9 +25,9 @@ const PRECISION = 5_000
 /** The present, which moves on while the screen is open. What begins or ends with a minute does so at once. */
 export function clock() {
   const now = ref(Date.now())
-  let timer = 0
+  let timer: ReturnType<typeof setTimeout>
   function wait() {
-    timer = window.setTimeout(() => {
+    timer = setTimeout(() => {
       now.value = Date.now()
       wait()
     }, PRECISION - Date.now() % PRECISION)

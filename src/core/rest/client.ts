@@ -22,6 +22,8 @@ export interface RestAnswer { status: number, data: unknown, headers?: globalThi
 
 /** How every service method fails: the HTTP status, or -1 when no answer came. */
 export class ApiError extends Error {
+  /** It was only asked for, right before a change that hasn't gone out then. */
+  isUnsent?: boolean
   constructor(readonly status: number, readonly response: RestAnswer) {
     super(`${response.config.method} ${response.config.url} failed with ${status}`)
     this.name = 'ApiError'

@@ -20,6 +20,7 @@ const TIME_TO_READ = 20_000
 /** A second tap that comes right after an answer was lost means the first one. */
 const SECOND_TAP = 500
 const LONGEST_WAIT = 15_000
+const PATIENCE_AT_SIGN_OUT = 5_000
 
 type Text = string | Markup | undefined
 
@@ -93,11 +94,15 @@ export const isSendingAnything = () => underWayAnywhere.size > 0
 /** Whether a page that ends now would take a change along. */
 export const isChangingAnything = () => [...underWayAnywhere.values()].includes(false)
 /**
- * Once all that is on its way now has arrived, or takes too long. Some changes take several requests of one member. False as
- * soon as one of them has failed.
+ * Once all that is on its way now has arrived, or takes too long. Some changes take several requests of one member. False when
+ * one of them has failed.
  */
-export const allSent = async (): Promise<boolean> =>
-  await within(LONGEST_WAIT, Promise.all(underWayAnywhere.keys()).then(() => true, () => false)) ?? true
+export async function allSent(longestWait = LONGEST_WAIT): Promise<boolean> {
+  const sent = await within(longestWait, Promise.allSettled(underWayAnywhere.keys()))
+  return !sent?.some(({ status }) => status === 'rejected')
+}
+/** For "Log Out": a switch that was set back at once would stay as it was before. Whatever comes of it, members get out. */
+export const sentBeforeSignOut = () => allSent(PATIENCE_AT_SIGN_OUT)
 
 /** For a list that opens before a change of it has arrived: asks again once it has. */
 export function whenSent(ask: () => unknown) {
@@ -259,7 +264,7 @@ export function sending(failure: (error: ApiError) => Text, {
 }
 
 export const inDoubt = () => translate('We got no answer, so this may have worked. Please check before you try again.')
-export const isLost = ({ status }: ApiError) => LOST_ANSWERS.includes(status)
+export const isLost = ({ isUnsent, status }: ApiError) => !isUnsent && LOST_ANSWERS.includes(status)
 /** Somebody has removed it meanwhile, or the first try did. */
 const isGoneAlready = ({ response, status }: ApiError) => status === NOT_FOUND && response?.config.method === 'DELETE'
 

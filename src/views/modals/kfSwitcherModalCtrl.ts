@@ -8,7 +8,7 @@ import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { router } from '@/core/router'
-import { sending } from '@/core/sending/sending'
+import { sending, sentBeforeSignOut } from '@/core/sending/sending'
 import moment from '@/core/texts/moment'
 import type { ChildAccount } from '@/modules/kinfold/kinfoldFactory'
 import { kinfoldMembers } from '@/shared/commonUtils/member/kinfoldMembers'
@@ -33,6 +33,7 @@ export function kfSwitcherModalCtrl(services: Services, { modalInstance }: { mod
     hasKinfold: false,
     kinfoldTerm: '',
     ajaxLoading: true,
+    isLoggingOut: false,
     apiError: false,
     kinfoldSwitchError: undefined as string | undefined,
     switching: sending(() => undefined),
@@ -146,7 +147,10 @@ export function kfSwitcherModalCtrl(services: Services, { modalInstance }: { mod
     modalInstance.close()
   }
 
-  function logout() {
+  async function logout() {
+    if (vm.isLoggingOut) return
+    vm.isLoggingOut = vm.ajaxLoading = true
+    await sentBeforeSignOut()
     Orvia.rootScope.toggle = false
     // What it reports is still the member's.
     close()

@@ -8,6 +8,7 @@ import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import type { ScreenInputs } from '@/core/screens'
 import { additions } from '@/core/sending/additions'
+import { overNewest } from '@/core/sending/overNewest'
 import { sending } from '@/core/sending/sending'
 import { toDay } from '@/core/texts/days'
 import { translateMarkup } from '@/core/texts/markup'
@@ -22,7 +23,7 @@ import type { EventParams } from '../calendar_event_details/CalendarEventDetailC
 import type { CalendarEvent, CalendarEventBody, UpdateOption } from '../calendarRecords'
 import { eventFailure } from '../eventFacts'
 import { readDays } from '../health_calendar_events_list/days'
-import { bodyOf, ENDS, newEvent, orderError, readEvent, restOf, scopesOf } from './eventForm'
+import { bodyOf, ENDS, newEvent, orderError, readEvent, restOf, scopesOf, WHEN } from './eventForm'
 import type { EventForm } from './eventForm'
 
 const {
@@ -40,6 +41,12 @@ export function CalendarEventAddEditCtrl(
   const isRecurring = isRepeating(wanted)
   const opened = { event_id, ...isRecurring && { recurring: true, event_datetime } }
   let before: CalendarEventBody | undefined
+  /** Each try to change it, and how it was before. */
+  let tries: CalendarEventBody[] = []
+  const ask = (id: number | string) => {
+    const device_timezone = deviceTimezone()
+    return isRecurring ? calendarService.getRecurringEvent(id, { device_timezone, event_datetime }) : calendarService.getSingleEvent(id, { device_timezone })
+  }
   /** The last start that was whole: while another one is typed there is none. */
   let startDate: moment.Moment | undefined
   let startTime: Date | undefined
@@ -53,17 +60,13 @@ export function CalendarEventAddEditCtrl(
     saving: sending((error) => eventFailure(error, translateMarkup(
       'Error in saving event. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')), { form }),
     page: loading(async () => {
-      const device_timezone = deviceTimezone()
-      const [choices, event] = await Promise.all([
-        calendarService.getEventDetailsChoices(),
-        !event_id ? undefined : isRecurring ? calendarService.getRecurringEvent(event_id, { device_timezone, event_datetime })
-          : calendarService.getSingleEvent(event_id, { device_timezone }),
-      ])
+      const [choices, event] = await Promise.all([calendarService.getEventDetailsChoices(), event_id ? ask(event_id) : undefined])
       vm.fields = event ? readEvent(event, isRecurring, choices) : newEvent(choices)
       startDate = vm.fields.start_date as moment.Moment
       startTime = vm.fields.start_time
       carried = !event && !moment(vm.fields.end_date).isSame(vm.fields.start_date, 'day') ? 1 : 0
       before = bodyOf(vm.fields, choices)
+      tries = [before]
       return { choices, event }
     }),
     /** Everything may be changed. */
@@ -173,14 +176,19 @@ export function CalendarEventAddEditCtrl(
   }
 
   function send(changes: CalendarEventBody, option?: UpdateOption) {
-    const { event } = vm.page.data!
-    const body = { ...restOf(event), ...changes }
+    const { choices, event } = vm.page.data!
     /** Another one may bear the same title at the same hour. */
     const added = !event || option ? additions(() => listAlike(changes)) : undefined
     async function store() {
       await added?.isRead()
-      return !event ? calendarService.createEvent(body)
-        : isRecurring ? calendarService.updateRecurringEvent(event.id, { ...body, event_datetime, ...option && { update_option: option } })
+      if (!event) return calendarService.createEvent(changes)
+      let newest = event
+      const merged = await overNewest(tries, changes, async () => {
+        newest = await ask(event.id)
+        return bodyOf(readEvent(newest, isRecurring, choices), choices)
+      }, [WHEN])
+      const body = { ...restOf(newest), ...merged }
+      return isRecurring ? calendarService.updateRecurringEvent(event.id, { ...body, event_datetime, ...option && { update_option: option } })
           : calendarService.updateSingleEvent(event.id, body)
     }
     async function findNew() {
@@ -202,7 +210,7 @@ export function CalendarEventAddEditCtrl(
       void leaveFor(CALENDAR_EVENT_DETAIL, { ...shown, params: event_id && from === CALENDAR_EVENT_DETAIL ? left?.params : params.params }, { replace: true })
     }, {
       success, ...added && {
-        entry: [body, option], found: async () => !event || await isMoved(changes) ? findNew() : undefined, correct: (saved) => correct(saved, changes, option),
+        entry: [changes, option], found: async () => !event || await isMoved(changes) ? findNew() : undefined, correct: (saved) => correct(saved, changes, option),
       },
     })
   }

@@ -167,7 +167,7 @@ test('a series whose change got no answer is not split off twice', async () => {
   }) as never
   vi.spyOn(calendarService, 'getEventList').mockResolvedValueOnce(listOf(6)).mockResolvedValue(listOf(7))
   // The old series ends before this day, and nobody can tell at first.
-  get.mockRejectedValueOnce(new ApiError(504, { data: {}, config: {} } as never)).mockRejectedValueOnce(new ApiError(404, { data: {}, config: {} } as never))
+  get.mockResolvedValueOnce(series as never).mockRejectedValueOnce(new ApiError(504, { data: {}, config: {} } as never)).mockRejectedValueOnce(new ApiError(404, { data: {}, config: {} } as never))
   await vm.save()
   const again = vm.save()
   // Nothing is drawn here that could lead on.

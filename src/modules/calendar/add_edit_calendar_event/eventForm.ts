@@ -38,6 +38,11 @@ const {
 } = OV_CONSTANTS
 export const ENDS = { never: 0, after: 1, on: 2 }
 const WEEKLY = 'weekly'
+/** Moved together, or an event would end before it begins, or repeat on days that aren't its own. */
+export const WHEN = [
+  'start_date', 'start_time', 'end_date', 'end_time', 'all_day', 'is_recurring', 'frequency', 'interval', 'repeat_days', 'dtstart', 'ends',
+  'occurrences_count', 'dtend',
+]
 
 /** Its text may come translated. */
 export const weeklyOf = ({ frequency_choices }: CalendarEventChoices) => (

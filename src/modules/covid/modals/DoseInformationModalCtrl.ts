@@ -7,6 +7,7 @@ import type { Services } from '@/core/orvia'
 import { recordsOf } from '@/core/rest/recordsOf'
 import { refusalsOf } from '@/core/rest/refusals'
 import { additions } from '@/core/sending/additions'
+import { overNewest } from '@/core/sending/overNewest'
 import { sending } from '@/core/sending/sending'
 import { fromUTC } from '@/core/texts/days'
 import moment from '@/core/texts/moment'
@@ -39,13 +40,16 @@ export function DoseInformationModalCtrl(
   const card = doseInfo?.card
   const event = `${mixPanelEvent} Dose Entry - `
 
+  const fieldsOf = (dose?: ImmunizationDose) => ({
+    date: fromUTC(dose?.date), location: dose?.physician_location ?? '', lot: dose?.lot_number ?? '', arm: dose?.arm ?? undefined,
+    vaccine: dose ? dose.immunization?.immunization_id : immunizationChoices[0]?.id, wantsReminder: !!dose?.reminder_needed_for_next_dose,
+  })
+
   const form = useForm()
   const vm = reactive({
     form, mayChange: mayChange('immunization'), doseIndex, choices: immunizationChoices, armChoices, isNoPicture: undefined as boolean | undefined,
     dates: getDateConfig({ maxDate: moment(), ...minDate && { minDate: fromUTC(minDate)!.add(1, 'day') } }),
-    date: fromUTC(doseInfo?.date), location: doseInfo?.physician_location ?? '', lot: doseInfo?.lot_number ?? '', arm: doseInfo?.arm ?? undefined,
-    vaccine: doseInfo ? doseInfo.immunization?.immunization_id : immunizationChoices[0]?.id, wantsReminder: !!doseInfo?.reminder_needed_for_next_dose,
-    picture: card?.front_image, newPicture: undefined as string | undefined,
+    ...fieldsOf(doseInfo), picture: card?.front_image, newPicture: undefined as string | undefined,
     saving: sending(() => translate('Your dose could not be saved. Please try again.'), {
       form, outcomes: {
         [BAD_REQUEST](error) {
@@ -80,21 +84,31 @@ export function DoseInformationModalCtrl(
     vm.track('Updated Card Image')
   }
 
+  const bodyOf = ({ arm, date, location, lot, vaccine, wantsReminder }: ReturnType<typeof fieldsOf>) => ({
+    immunization: vaccine!, lot_number: lot, arm, reminder_needed_for_next_dose: wantsReminder,
+    ...(location || doseInfo?.physician_location) && { physician_location: location },
+    date: moment(date).startOf('day').format(ISO_DATETIME_FORMAT),
+  })
+  const before = [bodyOf(vm)]
+  async function findNewest(): Promise<typeof before[number] | undefined> {
+    const newest = categories && recordsOf(await dodirUPIService.getImmunizationDoses({ categories })).find(({ id }) => id === doseInfo?.id)
+    return newest ? bodyOf(fieldsOf(newest)) : undefined
+  }
+
   function save() {
     vm.track('Clicked Submit')
-    const date = moment(vm.date).startOf('day').format(ISO_DATETIME_FORMAT)
     const isCardGone = !!card?.front_image && !vm.picture
-    const body: Dose = {
-      immunization: vm.vaccine!, lot_number: vm.lot, arm: vm.arm, reminder_needed_for_next_dose: vm.wantsReminder,
-      ...(vm.location || doseInfo?.physician_location) && { physician_location: vm.location }, ...vm.newPicture && { front_image: vm.newPicture },
-    }
-    const update = (id: number) => clinicalSummaryService.updateImmunizationDate(String(id), { ...body, date })
+    const told = bodyOf(vm)
+    const { date, ...rest } = told
+    const picture = vm.newPicture && { front_image: vm.newPicture }
+    const body: Dose = { ...rest, ...picture }
+    const update = (id: number, newest = told) => clinicalSummaryService.updateImmunizationDate(String(id), { ...newest, ...picture })
     /** The platform refuses a second dose of one day, and then the first one stands there. */
     const added = doseInfo || !categories ? undefined : additions(() => dodirUPIService.getImmunizationDoses({ categories }).then(recordsOf))
     return vm.saving.send<unknown, ImmunizationDose>(async () => {
       await added?.isRead()
       if (!doseInfo) return clinicalSummaryService.addImmunization({ ...body, immunization_dates: [date] })
-      await update(doseInfo.id)
+      await update(doseInfo.id, await overNewest<typeof told | undefined>(before, told, findNewest))
       if (isCardGone) await IdCardsService.removeCard(card.id)
     }, () => modalInstance.dismiss(), {
       success: translate('Changes saved'), ...added && {

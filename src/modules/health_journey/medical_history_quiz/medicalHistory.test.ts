@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import type { MedicalHistoryQuestionnaire } from '../quiz_forms'
-import { hasAllergy, medicalHistoryOf, payloadOf } from './medicalHistory'
+import type { MedicalHistoryPayload, MedicalHistoryQuestionnaire } from '../quiz_forms'
+import { hasAllergy, medicalHistoryOf, payloadOf, withNewest } from './medicalHistory'
 
 test('whoever is new here has told nothing, whatever the platform leaves empty', () => {
   const question = (answer = {}) => ({ answer: { current_value: null, dependent_field_options: null, dependent_field_type: null, ...answer } })
@@ -20,4 +20,13 @@ test('whoever is new here has told nothing, whatever the platform leaves empty',
   const [type] = Object.values(history.allergies)
   type!.selected = type!.allergies[0]!.selected = true
   expect(hasAllergy(history)).toBe(true)
+})
+
+test('an allergy that was told elsewhere stays, and one that is taken out here goes with all that is known of it', async () => {
+  const allergies = (...ids: number[]) => ({
+    allergies: ids.map((id) => ({ id, selected_options: [] })), other_reactions: ids.map((id) => ({ id, value: 'Rash' })),
+  }) as unknown as MedicalHistoryPayload
+  expect(await withNewest([allergies(1, 2)], allergies(2), async () => allergies(1, 2, 3))).toEqual(allergies(2, 3))
+  // What isn't asked for isn't sent.
+  expect(await withNewest([{} as never], { surgeries: [] } as never, async () => allergies(1))).toEqual({ surgeries: [] })
 })

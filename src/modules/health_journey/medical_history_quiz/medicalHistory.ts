@@ -1,3 +1,4 @@
+import { overNewest } from '@/core/sending/overNewest'
 import { withoutNulls } from '@/shared/questionnaire/withoutNulls'
 import * as forms from '../quiz_forms'
 import type { DetailedSurgeriesQuestion, MedicalHistoryPayload, MedicalHistoryQuestionnaire } from '../quiz_forms'
@@ -55,6 +56,22 @@ export function payloadOf(history: MedicalHistory): MedicalHistoryPayload {
       other_allergies: hasAllergies ? forms.getOtherAllergyPayload(otherAllergies, hasOtherAllergies) : [],
     },
   }
+}
+
+/** Lists that tell more of the illnesses, surgeries or allergies of another one. */
+const MORE_OF: Record<string, string> = {
+  detailed_diseases_category: 'diseases', detailed_surgeries: 'surgeries', detailed_surgeries_category: 'surgeries', other_reactions: 'allergies',
+}
+/** All that is told of one thing, so that it is added, changed and taken out together. */
+const byThing = (payload: MedicalHistoryPayload) => ({
+  told: Object.entries(payload).flatMap(([list, rows]) => (rows as { id: forms.Id }[]).map((row) => ({ id: `${MORE_OF[list] ?? list} ${row.id}`, list, row }))),
+})
+/** What was told elsewhere since the questionnaire was opened stays told. */
+export async function withNewest(before: MedicalHistoryPayload[], now: MedicalHistoryPayload, look: () => Promise<MedicalHistoryPayload>) {
+  const { told } = await overNewest(before.map(byThing), byThing(now), async () => byThing(await look()))
+  before.push(now)
+  const rowsOf = (name: string) => told.flatMap(({ list, row }) => list === name ? [row] : [])
+  return Object.fromEntries(Object.keys(now).map((name) => [name, rowsOf(name)])) as unknown as MedicalHistoryPayload
 }
 
 export const hasCategory = ({ conditions }: MedicalHistory) => Object.values(conditions).some(({ selected }) => selected)

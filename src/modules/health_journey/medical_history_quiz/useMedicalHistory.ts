@@ -11,7 +11,8 @@ import { whenBackInFront } from '@/core/whenBackInFront'
 import { useSteps } from '@/shared/questionnaire/useSteps'
 import type { Place } from '@/shared/questionnaire/useSteps'
 import { getAnswers } from '../quiz_forms'
-import { hasCategory, medicalHistoryOf, payloadOf } from './medicalHistory'
+import type { MedicalHistoryPayload } from '../quiz_forms'
+import { hasCategory, medicalHistoryOf, payloadOf, withNewest } from './medicalHistory'
 import type { MedicalHistory } from './medicalHistory'
 
 interface Options {
@@ -38,14 +39,21 @@ export function useMedicalHistory({ canChange = true, dialog, isEdit = false, is
   /** Loading the page anew would take the dialog along, so no link there leads to it. */
   const worded = (text: string) => isShort ? plainText(translateMarkup(text).html) : translateMarkup(text)
 
-  const ask = async () => medicalHistoryOf(await medicalService.getMedicalQuestionnaire())
-  const startFrom = (onRecord: MedicalHistory) => draft.startFrom([onRecord.isKnown, payloadOf(onRecord)])
+  async function ask(): Promise<MedicalHistory> {
+    const onRecord = medicalHistoryOf(await medicalService.getMedicalQuestionnaire())
+    // What isn't asked for here stays as the platform has it.
+    return isShort ? { ...onRecord, conditions: byName(onRecord.conditions), hasAllergies: undefined } : onRecord
+  }
+  /** As the platform had it, and each try since. */
+  let before: MedicalHistoryPayload[] = []
+  function startFrom(onRecord: MedicalHistory) {
+    before = [payloadOf(onRecord)]
+    return !isShort && draft.startFrom([onRecord.isKnown, ...before])
+  }
   const received = loading(async () => {
     const onRecord = await ask()
-    // What isn't asked for here stays as the platform has it.
-    if (isShort) return { ...onRecord, conditions: byName(onRecord.conditions), hasAllergies: undefined }
     startFrom(onRecord)
-    return draft.get()?.history ?? onRecord
+    return (!isShort && draft.get()?.history) || onRecord
   })
   if (!isShort) draft.whenTaken(() => received.load())
   // What was told on another device shows at once, unless something has been changed here.
@@ -97,7 +105,7 @@ export function useMedicalHistory({ canChange = true, dialog, isEdit = false, is
   function updateMedicalHistory() {
     const payload = payloadOf(received.data!)
     return vm.saving.send(async () => {
-      await medicalService.submitMedicalQuestionnaire(payload)
+      await medicalService.submitMedicalQuestionnaire(await withNewest(before, payload, () => ask().then(payloadOf)))
       draft.forget()
     }, onSaved, {
       success: translate('Your answers have been saved.'), failure: translate('Your answers could not be saved. Please send them again.'),

@@ -34,7 +34,7 @@ import { findRelation, relationKey } from '../flow/relation'
 import { removeSuggestion } from '../flow/removeSuggestion'
 import { validatedPermissions } from '../permissions/grants'
 import { sendPermissionUpdate, takeBackPermissionUpdate, updatePermissionsQueue } from '../permissions/permissionQueue'
-import type { KinfoldPermissionUpdate, PermissionTarget } from '../permissions/permissionQueue'
+import type { KinfoldPermissionUpdate, PermissionTarget, RightsBefore } from '../permissions/permissionQueue'
 import { useGrants } from './useGrants'
 
 const {
@@ -105,6 +105,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
     vm.permissionRequiredError = false
     known = member
     vm.grants.start(sections, permissions, sensitive_data_access, is_editable !== false)
+    startFrom(vm.saved)
     checkUnsavedForms.originalData.selected = { ...vm.grants.selected }
     const refusedBefore = isNew ? refusedRights.get() : undefined
     refusedRights.remove()
@@ -176,6 +177,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
 
   /** The newest rights: changes that follow each other are sent together. */
   let wanted = vm.saved
+  let before: RightsBefore = { sections: [], rights: [] }
   let isRefused = false
 
   function keep() {
@@ -184,14 +186,20 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
     wanted = rightsNow()
     isRefused = false
     // Each change may follow the one before at once: the queue puts them together.
-    void vm.saving.send(() => store(kept), undefined, { about: wanted })
+    void vm.saving.send(() => store(kept), showSaved, { about: wanted })
+  }
+  /** With what was changed elsewhere meanwhile. */
+  function showSaved() {
+    if (vm.saving.isSending) return
+    if (JSON.stringify(vm.saved) !== JSON.stringify(wanted)) show(vm.saved)
+    startFrom(vm.saved)
   }
 
   async function store(kept: PermissionTarget) {
     // Once more, by the link in the message
     if (isRefused) show(wanted)
     try {
-      vm.saved = await updatePermissionsQueue(kept, wanted) ?? vm.saved
+      vm.saved = await updatePermissionsQueue(kept, wanted, before) ?? vm.saved
     } catch (error) {
       isRefused = true
       show(vm.saved)
@@ -202,6 +210,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
     vm.permissionRequiredError = false
     vm.grants.start(vm.grants.sections, permissions, sensitive_data_access, false)
   }
+  function startFrom(rights: KinfoldPermissionUpdate) { before = { sections: vm.grants.sections, rights: [rights] } }
 
   const nameOf = ({ invitee_first_name: firstName, invitee_last_name: lastName }: KinfoldInviteDraft) => ({ firstName, lastName })
 

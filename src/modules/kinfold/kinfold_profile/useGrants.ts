@@ -1,6 +1,8 @@
 import { computed, reactive } from 'vue'
 import type { KinfoldSectionChoice } from '@/shared/records/kinfoldMember'
-import { grantAfter, EDIT, everySection, followSections, FULL_ACCESS, HEALTH_SUMMARY, sharedGrant, VIEW } from '../permissions/grants'
+import {
+  grantAfter, EDIT, everySection, followParts, followSections, FULL_ACCESS, HEALTH_SUMMARY, sharedGrant, spelledOut, VIEW,
+} from '../permissions/grants'
 import type { Grants } from '../permissions/grants'
 import { showExtraWarningModal, showPermissionDependencyModal } from '../permissions/linkedAccess'
 
@@ -26,15 +28,11 @@ export function useGrants(changed: () => void, sensitiveDataChanged: () => void)
   const partsOf = (id: number) => vm.sections.find((section) => section.id === id)?.sub_categories ?? []
   const give = (sections: { id: number }[], grant?: number) => { for (const { id } of sections) vm.selected[id] = grant }
 
-  /** One right may stand for many sections; here each shows its own. */
   function start(sections: KinfoldSectionChoice[], grants: Record<string, number> = {}, sensitive?: number, isEditable = true) {
     vm.sections = sections
-    vm.selected = { ...grants }
+    vm.selected = spelledOut(grants, sections)
     vm.sensitiveDataAccess = sensitive || undefined
-    if (grants[FULL_ACCESS]) return give(everySection(sections), grants[FULL_ACCESS])
-    if (!grants[HEALTH_SUMMARY]) return
-    give(partsOf(HEALTH_SUMMARY), grants[HEALTH_SUMMARY])
-    if (isEditable) void spellOut(sections.find(({ id }) => id === HEALTH_SUMMARY)!, grants)
+    if (isEditable && grants[HEALTH_SUMMARY] && !grants[FULL_ACCESS]) void spellOut(sections.find(({ id }) => id === HEALTH_SUMMARY)!, grants)
   }
 
   /** Nobody has pressed anything yet: a question that goes away with the page takes nothing from anybody. */
@@ -52,9 +50,7 @@ export function useGrants(changed: () => void, sensitiveDataChanged: () => void)
     const needed = vm.selected[HEALTH_SUMMARY]
     // Another section may need the summary, and with it all that it stands for.
     if (needed && needed !== before) for (const { id } of parts) vm.selected[id] = Math.max(vm.selected[id] ?? 0, needed)
-    // With it, a part that was refused would be shared all the same.
-    if (parts.some(({ id }) => vm.selected[id] !== vm.selected[HEALTH_SUMMARY])) vm.selected[HEALTH_SUMMARY] = undefined
-    followSections(vm.selected, vm.sections)
+    followParts(vm.selected, vm.sections)
     return answer
   }
 

@@ -21,6 +21,20 @@ export function sharedGrant(grants: Grants, sections: KinfoldSectionChoice[]) {
   return others.every((grant) => grant === first) ? first : undefined
 }
 
+/** One right may stand for many sections; here each has its own. */
+export function spelledOut(grants: Grants, sections: KinfoldSectionChoice[]): Grants {
+  const full = grants[FULL_ACCESS]
+  const grant = full ?? grants[HEALTH_SUMMARY]
+  const meant = full ? everySection(sections) : sections.find(({ id }) => id === HEALTH_SUMMARY)?.sub_categories ?? []
+  return { ...grants, ...grant && Object.fromEntries(meant.map(({ id }) => [id, grant])) }
+}
+/** With the health summary a part that was refused would be shared all the same. */
+export function followParts(grants: Grants, sections: KinfoldSectionChoice[]) {
+  const parts = sections.find(({ id }) => id === HEALTH_SUMMARY)?.sub_categories ?? []
+  if (parts.some(({ id }) => grants[id] !== grants[HEALTH_SUMMARY])) grants[HEALTH_SUMMARY] = undefined
+  followSections(grants, sections)
+}
+
 /** Full Access stands for all other sections: it is on only while they agree. */
 export function followSections(grants: Grants, sections: KinfoldSectionChoice[]) {
   grants[FULL_ACCESS] = sharedGrant(grants, everySection(sections).filter(({ id }) => id !== FULL_ACCESS))

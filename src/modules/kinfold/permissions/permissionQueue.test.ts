@@ -2,17 +2,23 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { Orvia } from '@/core/orvia'
 import '@/core/storage/appStorage'
 import { forgetMember } from '@/core/storage/forgetWithMember'
-import { sendPermissionUpdate, takeBackPermissionUpdate, updatePermissionsQueue } from './permissionQueue'
+import { FULL_ACCESS } from './grants'
+import { sendPermissionUpdate, takeBackPermissionUpdate, updatePermissionsQueue as save } from './permissionQueue'
+import type { KinfoldPermissionUpdate, PermissionTarget } from './permissionQueue'
 
 const updatePermissions = vi.fn((_body: object, _id: number) => Promise.resolve())
 const updateKinfoldInvite = vi.fn((_body: object, _id: number) => Promise.resolve())
-const getKinfoldMemberProfile = vi.fn()
-Orvia.service('kinfoldService', () => ({ getKinfoldMemberProfile, updatePermissions, updateKinfoldInvite }) as never)
+const getKinfoldMemberProfile = vi.fn<() => Promise<object>>()
+const kinfoldInviteProfile = async () => ({})
+Orvia.service('kinfoldService', () => ({ getKinfoldMemberProfile, kinfoldInviteProfile, updatePermissions, updateKinfoldInvite }) as never)
 const rights = (permission: number) => ({ permissions: { 14: permission }, sensitive_data_access: 0 })
 const cora = { kinfoldId: 101 }
 const dan = { kinfoldId: 102 }
+const nothing = { permissions: {}, sensitive_data_access: 0 }
+const updatePermissionsQueue = (target: PermissionTarget, update: KinfoldPermissionUpdate) =>
+  save(target, update, { sections: [], rights: [nothing] })
 
-beforeEach(() => { vi.useFakeTimers(); Orvia.services.appStorage.set('auth_token', 'owner') })
+beforeEach(() => { vi.useFakeTimers(); getKinfoldMemberProfile.mockReset().mockResolvedValue({}); Orvia.services.appStorage.set('auth_token', 'owner') })
 afterEach(async () => { await vi.runAllTimersAsync(); vi.useRealTimers(); vi.clearAllMocks() })
 
 test('quick changes go out once, to the person they were made for', async () => {
@@ -100,12 +106,53 @@ test('whoever reads rights waits for those on their way, and an answer that the 
   expect(updatePermissions).toHaveBeenLastCalledWith(rights(1), 101)
 })
 
+const LABS = 2
+const MEDICINES = 14
+const sections = [FULL_ACCESS, LABS, MEDICINES].map((id) => ({ id, display_text: '' }))
+
+test.each([
+  ['a section that was taken away elsewhere stays away', { [LABS]: 1 }, {}, { [LABS]: 1, [MEDICINES]: 1 }, { [MEDICINES]: 1 }],
+  ['full access was given elsewhere', {}, { [FULL_ACCESS]: 2 }, { [MEDICINES]: 1 }, { [LABS]: 2, [MEDICINES]: 1 }],
+  ['full access is given here', { [LABS]: 1 }, {}, { [FULL_ACCESS]: 2 }, { [FULL_ACCESS]: 2 }],
+  ['one is taken out of full access', { [FULL_ACCESS]: 2 }, { [FULL_ACCESS]: 2 }, { [LABS]: 2 }, { [LABS]: 2 }],
+])('%s', async (_, before, newest, now, sent) => {
+  getKinfoldMemberProfile.mockResolvedValue({ permissions: newest })
+  const saved = save(cora, { ...nothing, permissions: now }, { sections, rights: [{ ...nothing, permissions: before }] })
+  await vi.runAllTimersAsync()
+  expect([await saved, updatePermissions.mock.lastCall]).toEqual([{ ...nothing, permissions: sent }, [{ ...nothing, permissions: sent }, 101]])
+})
+
+test('a right that is given and at once taken back is gone, however slow the first answer', async () => {
+  const before = { sections, rights: [nothing] }
+  let answer = () => {}
+  updatePermissions.mockImplementationOnce((given) => new Promise((arrive) => {
+    answer = () => { getKinfoldMemberProfile.mockResolvedValue(given); arrive() }
+  }))
+  void save(cora, rights(1), before)
+  await vi.advanceTimersByTimeAsync(1_000)
+  void save(cora, nothing, before)
+  await vi.advanceTimersByTimeAsync(1_000)
+  answer()
+  await vi.runAllTimersAsync()
+  expect(updatePermissions.mock.calls).toEqual([[rights(1), 101], [nothing, 101]])
+})
+
+test('a change whose look is still out when the page goes is sent without it, once', async () => {
+  getKinfoldMemberProfile.mockReturnValue(new Promise((arrive) => { setTimeout(arrive, 5_000, {}) }))
+  void updatePermissionsQueue(cora, rights(1))
+  await vi.advanceTimersByTimeAsync(2_000)
+  forgetMember('sign-out')
+  expect(updatePermissions.mock.calls).toEqual([[rights(1), 101]])
+  await vi.runAllTimersAsync()
+  expect(updatePermissions).toHaveBeenCalledOnce()
+})
+
 test.each([
   ['counts when the platform has it', rights(2), rights(2)],
   ['has failed when the platform has the rights of before', rights(1), 'lost'],
 ])('a change whose answers got lost %s', async (_, known, expected) => {
   updatePermissions.mockRejectedValueOnce({ status: 504 }).mockRejectedValueOnce({ status: 504 })
-  getKinfoldMemberProfile.mockResolvedValueOnce(known)
+  getKinfoldMemberProfile.mockResolvedValueOnce({}).mockResolvedValueOnce(known)
   const saved = updatePermissionsQueue(cora, rights(2)).catch(() => 'lost')
   await vi.runAllTimersAsync()
   expect(await saved).toEqual(expected)

@@ -1,17 +1,23 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
+import { lookFirst, overNewest } from '@/core/sending/overNewest'
 import { isLost } from '@/core/sending/sending'
 import { forgetWithMember } from '@/core/storage/forgetWithMember'
 import { sameSession } from '@/core/storage/sameSession'
+import type { KinfoldSectionChoice } from '@/shared/records/kinfoldMember'
+import { followParts, spelledOut, validatedPermissions } from './grants'
 
 export interface KinfoldPermissionUpdate { permissions: Record<string, number>, sensitive_data_access: number }
 /** Whose rights change: an established member, or somebody who has been invited. */
 export type PermissionTarget = { kinfoldId: number } | { inviteId: number }
+/** What the rights are changed from: those that the page has shown, and those that it has sent since. */
+export interface RightsBefore { sections: KinfoldSectionChoice[], rights: KinfoldPermissionUpdate[] }
 
 interface Waiting {
   target: PermissionTarget
   update: KinfoldPermissionUpdate
+  before: RightsBefore
   timer: ReturnType<typeof setTimeout>
   isStillHere: () => boolean
   /** Tells who asked what is saved by then. */
@@ -24,25 +30,34 @@ const waiting = new Map<string, Waiting>()
 const sent = new Map<string, Promise<unknown>>()
 const keyOf = (target: PermissionTarget) => JSON.stringify(target)
 
-/** Whether the platform has exactly these rights. */
-async function isSaved(target: PermissionTarget, { permissions, sensitive_data_access }: KinfoldPermissionUpdate) {
+/** What the platform has. */
+async function rightsOf(target: PermissionTarget): Promise<KinfoldPermissionUpdate> {
   const { kinfoldService } = Orvia.services
-  const known = await ('inviteId' in target
+  const { permissions, sensitive_data_access } = await ('inviteId' in target
     ? kinfoldService.kinfoldInviteProfile(target.inviteId).then(({ invite_permissions, ...more }) => ({ ...more, permissions: invite_permissions }))
     : kinfoldService.getKinfoldMemberProfile(target.kinfoldId))
-  return JSON.stringify(known.permissions ?? {}) === JSON.stringify(permissions) && (known.sensitive_data_access ?? 0) === sensitive_data_access
+  return { permissions: permissions ?? {}, sensitive_data_access: sensitive_data_access ?? 0 }
 }
 
-async function send(target: PermissionTarget, update: KinfoldPermissionUpdate): Promise<unknown> {
+/** A section that was given or taken away elsewhere meanwhile stays so. */
+async function withNewest(update: KinfoldPermissionUpdate, { rights, sections }: RightsBefore, newest: KinfoldPermissionUpdate) {
+  const each = ({ permissions, ...more }: KinfoldPermissionUpdate) => ({ ...more, permissions: spelledOut(permissions, sections) })
+  const { permissions, sensitive_data_access } = await overNewest(rights.map(each), each(update), async () => each(newest))
+  followParts(permissions, sections)
+  return { permissions: validatedPermissions(permissions), sensitive_data_access }
+}
+
+async function send(target: PermissionTarget, update: KinfoldPermissionUpdate): Promise<void> {
   const { kinfoldService } = Orvia.services
   const attempt = () => 'inviteId' in target
     ? kinfoldService.updateKinfoldInvite(update, target.inviteId) : kinfoldService.updatePermissions(update, target.kinfoldId)
   try {
     // Whether it has worked nobody knows after a lost answer, and a second time changes nothing more.
-    return await attempt().catch((error: ApiError) => isLost(error) ? attempt() : Promise.reject(error))
+    await attempt().catch((error: ApiError) => isLost(error) ? attempt() : Promise.reject(error))
   } catch (error) {
     // Members must not read that somebody lacks access who has it by now.
-    if (isLost(error as ApiError) && await isSaved(target, update).catch(() => false)) return
+    const isSaved = () => rightsOf(target).then((rights) => JSON.stringify(rights) === JSON.stringify(update), () => false)
+    if (isLost(error as ApiError) && await isSaved()) return
     throw error
   }
 }
@@ -52,18 +67,18 @@ async function send(target: PermissionTarget, update: KinfoldPermissionUpdate): 
  * Nothing, when a newer change says how it ends.
  */
 export async function updatePermissionsQueue(
-  target: PermissionTarget, update: KinfoldPermissionUpdate,
+  target: PermissionTarget, update: KinfoldPermissionUpdate, before: RightsBefore,
 ): Promise<KinfoldPermissionUpdate | undefined> {
   const key = keyOf(target)
   const known = waiting.get(key)
   if (known) {
-    known.update = update
+    Object.assign(known, { update, before })
     return
   }
   return new Promise((follow) => {
     const timer = setTimeout(
       () => { sendPermissionUpdate(target).catch(() => {}) }, OV_CONSTANTS.numericConstants.KINFOLD_PERMISSIONS_DEBOUNCE)
-    waiting.set(key, { target, update, timer, isStillHere: sameSession(), follow })
+    waiting.set(key, { target, update, before, timer, isStillHere: sameSession(), follow })
   })
 }
 
@@ -75,19 +90,36 @@ export function takeBackPermissionUpdate(target: PermissionTarget): boolean {
   return waiting.delete(keyOf(target))
 }
 
-/** What waits for this person goes out now. Done once it is saved. */
-export async function sendPermissionUpdate(target: PermissionTarget, isLastChance = false): Promise<void> {
+/** Until its look has ended a change still waits: newer ones go along, and it can be taken back. */
+async function carryOut(target: PermissionTarget, isLastChance: boolean) {
   const key = keyOf(target)
-  if (!isLastChance) await sent.get(key)?.catch(() => {})
+  const look = isLastChance ? undefined : lookFirst(() => rightsOf(target))
+  // A page that goes, or a session that ends, waits for nothing.
+  if (look) await look.catch(() => {})
   const next = waiting.get(key)
   waiting.delete(key)
   clearTimeout(next?.timer)
   // In another session the same number is somebody else.
-  if (next?.isStillHere()) {
-    const request = send(target, next.update)
+  if (!next?.isStillHere()) return
+  async function save({ before, update }: Waiting) {
+    const rights = look ? await withNewest(update, before, await look) : update
+    before.rights.push(update)
+    await send(target, rights)
+    return rights
+  }
+  const request = save(next)
+  // The next one brings all rights along, these too.
+  next.follow(request.catch((error) => waiting.has(key) ? undefined : Promise.reject(error)))
+  await request
+}
+
+/** What waits for this person goes out now. Done once it is saved. */
+export async function sendPermissionUpdate(target: PermissionTarget, isLastChance = false): Promise<void> {
+  const key = keyOf(target)
+  if (!isLastChance) await sent.get(key)?.catch(() => {})
+  if (waiting.has(key) && (isLastChance || !sent.has(key))) {
+    const request = carryOut(target, isLastChance)
     sent.set(key, request)
-    // The next one brings all rights along, these too.
-    next.follow(request.then(() => next.update, (error) => waiting.has(key) ? undefined : Promise.reject(error)))
     const leave = () => { if (sent.get(key) === request) sent.delete(key) }
     request.then(leave, leave)
   }

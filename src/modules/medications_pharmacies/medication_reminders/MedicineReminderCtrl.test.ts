@@ -86,6 +86,41 @@ test.each([
   expect([dose.status, vm.hasFailed(dose)]).toEqual([status, status === DoseStatus.NotYetTaken])
 })
 
+test.each([
+  ['that was marked as taken elsewhere isn\'t snoozed any more', DoseStatus.Taken, 0, DoseStatus.Taken],
+  ['that is missed by now can still be snoozed', DoseStatus.Missed, 1, DoseStatus.Snooze],
+])('a dose %s', async (_, newest, changes, shown) => {
+  const { medicPharmaciesService } = Orvia.services
+  const kept = { event_id: 62, event_datetime: '2026-12-24T19:00:00', status: DoseStatus.NotYetTaken }
+  vi.spyOn(medicPharmaciesService, 'getMedicineRemindersList')
+    .mockImplementation(async () => ({ events: { '2026-12-24': { '19:00:00': [{ ...kept }] } }, is_reminder_setup: true }) as never)
+  const send = vi.spyOn(medicPharmaciesService, 'updateMedicineReminderStatus').mockClear().mockResolvedValue({ status: DoseStatus.Snooze, allowed_status: [] })
+  const vm = open()
+  await flushPromises()
+  const dose = vm.reminders.data!.groups[0]!.value[0]!
+  kept.status = newest
+  dose.status = DoseStatus.Snooze
+  await vm.changeStatusCallBack(dose, DoseStatus.Snooze, DoseStatus.NotYetTaken)
+  expect([send.mock.calls.length, dose.status]).toEqual([changes, shown])
+})
+
+test('of two doses whose change fails both say so, and each is tried again by itself', async () => {
+  const { medicPharmaciesService } = Orvia.services
+  const doses = [61, 62].map((event_id) => ({ event_id, event_datetime: '2026-12-24T19:00:00', status: DoseStatus.NotYetTaken }))
+  vi.spyOn(medicPharmaciesService, 'getMedicineRemindersList')
+    .mockImplementation(async () => ({ events: { '2026-12-24': { '19:00:00': doses.map((dose) => ({ ...dose })) } }, is_reminder_setup: true }) as never)
+  const send = vi.spyOn(medicPharmaciesService, 'updateMedicineReminderStatus').mockReset()
+    .mockRejectedValue(new ApiError(500, { status: 500, data: {}, config: { url: '', method: 'PUT', params: {} } }))
+  const vm = open()
+  await flushPromises()
+  const [first, second] = vm.reminders.data!.groups[0]!.value
+  await Promise.all([first!, second!].map((dose) => vm.changeStatusCallBack(dose, DoseStatus.Taken, DoseStatus.NotYetTaken)))
+  expect([vm.hasFailed(first!), vm.hasFailed(second!)]).toEqual([true, true])
+  send.mockResolvedValue({ status: DoseStatus.Taken, allowed_status: [] })
+  await vm.tryAgain(first!)
+  expect([send.mock.lastCall![0], first!.status, second!.status]).toEqual([61, DoseStatus.Taken, DoseStatus.NotYetTaken])
+})
+
 test('a dose whose change goes out once more after a failure shows as what it then is', async () => {
   const { medicPharmaciesService } = Orvia.services
   const kept = { event_id: 62, event_datetime: '2026-12-24T19:00:00', status: DoseStatus.NotYetTaken, allowed_status: [DoseStatus.Taken] }

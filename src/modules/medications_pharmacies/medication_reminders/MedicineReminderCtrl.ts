@@ -9,6 +9,7 @@ import type { ApiError } from '@/core/rest/client'
 import { recordsOf } from '@/core/rest/recordsOf'
 import { refusalsOf } from '@/core/rest/refusals'
 import { router } from '@/core/router'
+import { lookFirst } from '@/core/sending/overNewest'
 import { isLost, sending, whenSent } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
@@ -49,9 +50,10 @@ export function MedicineReminderCtrl({ medicPharmaciesService, modalService }: S
       'An error occurred while updating reminder status. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].'),
     { mayRepeat: true }),
     isChanging: (dose: Dose): boolean => vm.changing.sends(keyOf(dose)),
-    /** The dose whose change has failed last, and whether the day on the screen has it. */
-    failed: undefined as string | undefined,
-    hasFailed: (dose: Dose): boolean => vm.failed === keyOf(dose),
+    /** Doses whose change has failed, with their next try, and whether the day on the screen has one. */
+    failed: new Map<string, () => Promise<void>>(),
+    hasFailed: (dose: Dose): boolean => vm.failed.has(keyOf(dose)),
+    tryAgain: (dose: Dose) => vm.failed.get(keyOf(dose))?.(),
     showsFailed: computed((): boolean => !!vm.reminders.data?.groups.some(({ value }) => value.some(vm.hasFailed))),
     onDateChange, changeStatusCallBack, addMedication,
   })
@@ -88,18 +90,23 @@ export function MedicineReminderCtrl({ medicPharmaciesService, modalService }: S
     void vm.reminders.load()
   }
 
-  /** When the answer gets lost, the list of its day tells whether it has worked. Nobody should take a dose twice. */
-  async function save(dose: Dose, body: DoseStatusChange, on: Moment): Promise<DoseStatusAnswer> {
+  /** As the list of its day has it. */
+  async function look(dose: Dose, on: Moment): Promise<DoseStatusAnswer | undefined> {
+    const { groups } = await load(on)
+    const kept = groups.flatMap(({ value }) => value).find((one) => keyOf(one) === keyOf(dose))
+    return kept && { ...kept, snooze_time: kept.snooze_time && moment(kept.snooze_time, SPOKEN_TIME).format() }
+  }
+  /** Nobody should take a dose twice: what was said of it elsewhere stands, and so does a change whose answer got lost. */
+  async function save(dose: Dose, body: DoseStatusChange, oldStatus: DoseStatus, on: Moment): Promise<DoseStatusAnswer> {
+    vm.failed.delete(keyOf(dose))
+    const newest = await lookFirst(() => look(dose, on))
+    if (newest && newest.status !== oldStatus && [body.status, DoseStatus.Taken, DoseStatus.Skip].includes(newest.status)) return newest
     try {
       return await medicPharmaciesService.updateMedicineReminderStatus(dose.event_id, body)
     } catch (error) {
-      const list = isLost(error as ApiError) ? await load(on).catch(() => undefined) : undefined
-      const kept = list?.groups.flatMap(({ value }) => value).find((one) => keyOf(one) === keyOf(dose))
-      if (kept?.status !== body.status) {
-        vm.failed = keyOf(dose)
-        throw error
-      }
-      return { ...kept, snooze_time: kept.snooze_time && moment(kept.snooze_time, SPOKEN_TIME).format() }
+      const kept = isLost(error as ApiError) ? await look(dose, on).catch(() => undefined) : undefined
+      if (kept?.status !== body.status) throw error
+      return kept
     }
   }
 
@@ -109,14 +116,15 @@ export function MedicineReminderCtrl({ medicPharmaciesService, modalService }: S
     acts++
     const body = { event_datetime: dose.event_datetime, status, device_timezone: moment.tz.guess() }
     const on = day
+    if (!vm.changing.isSending) vm.failed.clear()
     let isSaved = false
-    await vm.changing.send(() => save(dose, body, on), (answer) => {
+    await vm.changing.send(() => save(dose, body, oldStatus, on), (answer) => {
       isSaved = true
       acts++
       if (!vm.reminders.data?.groups.some(({ value }) => value.includes(dose))) void vm.reminders.load()
       // After a failure the card has gone back to the status before, and the same change may have gone out once more.
       Object.assign(dose, {
-        status, allowed_status: answer.allowed_status ?? [], snooze_time: spoken(answer.snooze_time, moment.ISO_8601, 'h:mm a'),
+        status: answer.status, allowed_status: answer.allowed_status ?? [], snooze_time: spoken(answer.snooze_time, moment.ISO_8601, 'h:mm a'),
       })
       const { questionnaire_identity: questionnaireIdentity, recurring_event_detail_id: recurringEventDetailId } = answer
       if (answer.status === DoseStatus.Skip && questionnaireIdentity && recurringEventDetailId) {
@@ -126,7 +134,9 @@ export function MedicineReminderCtrl({ medicPharmaciesService, modalService }: S
         })
       }
     }, { about: keyOf(dose) })
-    if (!isSaved) dose.status = oldStatus
+    if (isSaved) return
+    dose.status = oldStatus
+    vm.failed.set(keyOf(dose), () => changeStatusCallBack(dose, status, oldStatus))
   }
 
   /** Reminders are set where the medicine is. */

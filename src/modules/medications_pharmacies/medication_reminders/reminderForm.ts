@@ -55,6 +55,9 @@ export function alertOf(form: ReminderForm): MedicationAlertSubmission | undefin
   }
 }
 
+/** Days and times are changed together; the instructions stand for themselves. */
+export const SCHEDULE = ['frequency', 'interval', 'repeat_days', 'day_time', 'timesPerDay']
+
 export function setTimesPerDay(form: ReminderForm, count: number) {
   form.timesPerDay = count
   form.dayTime = Array.from({ length: count }, (_, index) => form.dayTime[index] ?? '')

@@ -8,12 +8,18 @@ import { sectionPermissions } from '@/core/guard/sectionPermissions'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
+import { readWayBack } from '@/core/wayBack'
 import '@/shared/commonUtils/later'
-import type { PrescriptionSubmission } from '../medicineRecords'
+import type { MemberPharmaceutical, PrescriptionSubmission } from '../medicineRecords'
 import '../prescriptionService'
 import { newReminder } from '../medication_reminders/reminderForm'
 import { AddMedicationCtrl } from './AddMedicationCtrl'
-import { emptyForm, keepForm } from './prescriptionForm'
+import { emptyForm, formOf, keepForm } from './prescriptionForm'
+
+vi.mock('@/core/wayBack', async (original) => {
+  const real = await original<{ readWayBack: () => object }>()
+  return { ...real, readWayBack: vi.fn(real.readWayBack) }
+})
 
 test.each([
   ['that are changed after the answer got lost reach the medicine that was added all the same', [], 1, [[107, ['08:00']]], 'ADD_MEDICATION_SUCCESS'],
@@ -45,6 +51,30 @@ test.each([
   expect(addPrescription).toHaveBeenCalledTimes(tries)
   expect(editPrescription.mock.calls.map(([{ alert }, id]) => [id, alert!.day_time])).toEqual(corrected)
   expect(vm.page.name).toBe(page)
+})
+
+test('a reminder that was moved elsewhere stays when the number of the prescription is changed here', async () => {
+  const medicine = (dayTime: string) => ({
+    id: 62, pharmaceutical: { id: 7, name: 'Metformin' }, rx_id: '1', instructions_for_use: dayTime, medication_type: { id: 1 },
+    alert: { frequency: 3, interval: 1, day_time: [dayTime], medication_alert: true, refill_alert: true },
+  }) as unknown as MemberPharmaceutical
+  const editPrescription = vi.fn((_body: PrescriptionSubmission, _id: number) => Promise.resolve())
+  const services = {
+    ...Orvia.services, $featureFlags: { fetchedFeatureFlags: {} }, commonUtils: { showSuccessToast() {} }, locationFactory: { getLocation() {} },
+    doctorsService: { getOwnPhysicians: async () => [] }, profileService: { getProfile: async () => ({}) },
+    prescriptionService: {
+      editPrescription, getPrescriptionCategoryChoices: async () => ({ choices: [] }), getPrescriptionDosages: async () => [{ id: 7 }],
+      getPrescriptionImagesChoices: async () => [], getPrescriptionOverview: async () => medicine('21:00'),
+    },
+  } as unknown as Services
+  keepForm(formOf(medicine('08:00')))
+  vi.mocked(readWayBack).mockReturnValueOnce({ back: 'medication_details', params: { memberPharmaceuticalId: 62 } })
+  const vm = effectScope().run(() => AddMedicationCtrl(services, { params: {} } as never))!
+  await flushPromises()
+  vm.data.rxId = '2'
+  await vm.addPrescription()
+  expect(editPrescription).toHaveBeenCalledExactlyOnceWith(
+    expect.objectContaining({ rx_id: '2', alert: expect.objectContaining({ day_time: ['21:00'], instructions_for_use: '21:00' }) }), 62)
 })
 
 test.each([[false, []], [true, ['Dr. Lena Ortiz', 'Other']]])('providers are offered to whoever may see and add them: %s', async (hasAll, offered) => {

@@ -16,6 +16,7 @@ import type { ApiError } from '@/core/rest/client'
 import { refusalsOf } from '@/core/rest/refusals'
 import type { ScreenInputs } from '@/core/screens'
 import { additions } from '@/core/sending/additions'
+import { overNewest } from '@/core/sending/overNewest'
 import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
@@ -23,13 +24,14 @@ import { translate } from '@/core/texts/texts'
 import { encodeWayBack, readWayBack, startOfFlow } from '@/core/wayBack'
 import { useForm } from '@/shared/forms/useForm'
 import type { Choice } from '@/shared/records/choice'
+import { SCHEDULE } from '../medication_reminders/reminderForm'
 import type { KnownMedicine, MedicationCategory, Pharmaceutical, PrescriptionSubmission } from '../medicineRecords'
 import { strengthOf } from '../medicineRecords'
 import { cropOwnPicture } from '../ownPicture'
 import type { PharmacySearchQuery } from '../pharmaciesService'
 import type { OfferedPictures } from './AddMedicationMissingImageCtrl'
 import { drugNames, withText } from './drugNames'
-import { belongsHere, emptyForm, isHalfFilled, keepForm, keptForm, readForm, submissionOf, textOf } from './prescriptionForm'
+import { belongsHere, changesOf, emptyForm, formOf, isHalfFilled, keepForm, keptForm, readForm, submissionOf } from './prescriptionForm'
 import type { Dosage, DoctorChoice, PharmacyChoice } from './prescriptionForm'
 import { wizardPages } from './wizardPages'
 import type { WizardPage } from './wizardPages'
@@ -152,7 +154,7 @@ export function AddMedicationCtrl(
     const isUntouched = isEditing && !isHalfFilled(vm.data)
     selectDosage(dosages.find(({ id }) => id === vm.data.dosage?.id))
     // One that is no longer offered leaves the form by itself.
-    if (isUntouched) vm.data.unchanged = textOf(vm.data)
+    if (isUntouched) vm.data.sent = [changesOf(vm.data)]
   })
 
   async function loadPharmacies(): Promise<PharmacyChoice[]> {
@@ -290,12 +292,15 @@ export function AddMedicationCtrl(
   function addPrescription(): Promise<void> {
     vm.existing = vm.imageError = undefined
     const body = submissionOf(vm.data, isShort)
+    const changes = changesOf(vm.data, isShort)
     const { id, medicine, type } = vm.data
     const success = isEditing
       ? translate('Medicine [[name]] has been updated.', { name: medicine!.display_text }) : translate('You\'ve successfully added your Medicine')
     return vm.saving.send(async () => {
       if (!isEditing) return add(body, type)
-      await prescriptionService.editPrescription(body, id!)
+      const newest = () => prescriptionService.getPrescriptionOverview(id!).then((now) => changesOf(formOf(now), isShort))
+      const changed = await overNewest(vm.data.sent!, changes, newest, [SCHEDULE])
+      await prescriptionService.editPrescription({ ...changed, pill_image: body.pill_image }, id!)
       keptForm.remove()
     }, () => {
       commonUtils.showSuccessToast(success)

@@ -42,8 +42,8 @@ export interface PrescriptionFormData {
   id?: number
   /** The reminder of that medicine, for members who skip it. */
   before?: Pick<PrescriptionFormData, 'reminder' | 'nickName'>
-  /** That medicine as it would be sent without a change. */
-  unchanged?: string
+  /** That medicine as it would be sent without a change, and each try to change it. */
+  sent?: PrescriptionSubmission[]
 }
 
 export const emptyForm = (type: MedicationCategory): PrescriptionFormData =>
@@ -61,12 +61,15 @@ export function formOf(medicine: MemberPharmaceutical): PrescriptionFormData {
     pharmacy: pharmacy?.id && pharmacy.name ? pharmacy as PharmacyChoice : undefined,
     ...structuredClone(before), before, pill_image: pill_image ?? undefined,
   }
-  return { ...form, unchanged: textOf(form) }
+  return { ...form, sent: [changesOf(form)] }
 }
-export const textOf = (form: PrescriptionFormData) => JSON.stringify(submissionOf(form, false))
+/** A picture goes along only when it is new. */
+export const changesOf = (form: PrescriptionFormData, isShort = false): PrescriptionSubmission =>
+  ({ ...submissionOf(form, isShort), pill_image: undefined })
 /** Whoever leaves the form now loses what they have chosen. */
 export const isHalfFilled = (form: PrescriptionFormData) =>
-  !!form.medicine && !['FIND_MEDICATION', 'ADD_MEDICATION_SUCCESS'].includes(form.page!) && textOf(form) !== form.unchanged
+  !!form.medicine && !['FIND_MEDICATION', 'ADD_MEDICATION_SUCCESS'].includes(form.page!)
+  && (!!submissionOf(form, false).pill_image || JSON.stringify(changesOf(form)) !== JSON.stringify(form.sent?.[0]))
 
 export function readForm(): PrescriptionFormData | undefined {
   const form = keptForm.get()

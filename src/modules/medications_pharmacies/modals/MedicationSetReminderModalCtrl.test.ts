@@ -20,6 +20,7 @@ test.each([
   vi.spyOn(medicPharmaciesService, 'addEditMedicineReminder')
     .mockRejectedValue(new ApiError(504, { status: 504, data: {}, config: { url: '', method: 'POST', params: {} } }))
   vi.spyOn(prescriptionService, 'getPrescriptionOverview')
+    .mockResolvedValueOnce({ alert: alertData } as never)
     .mockResolvedValue({ alert: { ...alertData, week_days: [...days], day_time: [...times], interval: 1 }, instructions_for_use: null } as never)
   const close = vi.fn()
   const vm = effectScope().run(() => MedicationSetReminderModalCtrl(Orvia.services, {

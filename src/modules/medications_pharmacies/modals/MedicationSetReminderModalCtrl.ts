@@ -1,10 +1,11 @@
 import { reactive } from 'vue'
 import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
+import { overNewest } from '@/core/sending/overNewest'
 import { sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
 import { useForm } from '@/shared/forms/useForm'
-import { alertOf, reminderOf } from '../medication_reminders/reminderForm'
+import { alertOf, reminderOf, SCHEDULE } from '../medication_reminders/reminderForm'
 import type { MedicationAlert, MedicationAlertSubmission } from '../medicineRecords'
 
 interface Inputs {
@@ -34,16 +35,22 @@ export function MedicationSetReminderModalCtrl(
     cancel: () => modalInstance.dismiss(),
   })
 
-  /** When the answer gets lost: nobody should go by times that don't hold any more. */
-  async function isKept(wanted?: MedicationAlertSubmission) {
-    const { alert, instructions_for_use } = await prescriptionService.getPrescriptionOverview(memberPharmaceuticalId, { ignore_error: true })
-    return comparable(alertOf(reminderOf(alert, instructions_for_use))) === comparable(wanted) || undefined
+  const ask = async (params = {}) => {
+    const { alert, instructions_for_use } = await prescriptionService.getPrescriptionOverview(memberPharmaceuticalId, params)
+    return alertOf(reminderOf(alert, instructions_for_use))
   }
+  const before = [alertOf(vm.reminder)]
+  /** When the answer gets lost: nobody should go by times that don't hold any more. */
+  const isKept = async (wanted?: MedicationAlertSubmission) => comparable(await ask({ ignore_error: true })) === comparable(wanted) || undefined
 
   function submit() {
-    const alert = { ...alertOf(vm.reminder)!, prescription_fill: {} }
-    return vm.saving.send(() => medicPharmaciesService.addEditMedicineReminder(memberPharmaceuticalId, alert), () => modalInstance.close(),
-      { found: () => isKept(alertOf(vm.reminder)), success: translate('Your reminder has been saved.') })
+    const wanted = alertOf(vm.reminder)!
+    let alert = wanted
+    return vm.saving.send(async () => {
+      // One that was removed elsewhere is set again.
+      alert = await overNewest(before, wanted, ask, [SCHEDULE]) ?? wanted
+      await medicPharmaciesService.addEditMedicineReminder(memberPharmaceuticalId, { ...alert, prescription_fill: {} })
+    }, () => modalInstance.close(), { found: () => isKept(alert), success: translate('Your reminder has been saved.') })
   }
 
   function remove() {

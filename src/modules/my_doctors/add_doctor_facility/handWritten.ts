@@ -6,6 +6,7 @@ import { leadBack, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import { recordsOf } from '@/core/rest/recordsOf'
 import { router } from '@/core/router'
+import { overNewest } from '@/core/sending/overNewest'
 import { sending } from '@/core/sending/sending'
 import type { LostTries, Sending } from '@/core/sending/sending'
 import { inTab } from '@/core/storage/stored'
@@ -54,16 +55,19 @@ interface Setting<Entry> {
   isEdit: boolean
   load(): Promise<Partial<Entry>>
   failure(): Markup
-  save(saving: Sending, entry: Entry): Promise<void>
+  /** `newest` goes out in place of the entry when a record is changed. */
+  save(saving: Sending, entry: Entry, newest: (look: () => Promise<Entry>) => Promise<Entry>): Promise<void>
 }
+
+const ADDRESS = ['address_line_1', 'address_line_2', 'city', 'state', 'zipcode']
 
 /** Of the form that waits for its specialities. */
 let lost: LostTries = new Map()
 
 export function handWrittenForm<Entry extends HandWritten>(setting: Setting<Entry>) {
   const { accountsService, commonUtils, mixPanelService } = Orvia.services
-  const waiting = inTab<HandWritten>(setting.key)
-  const kept = Orvia.rootScope.latestStateParams?.fromState.name === PICKER ? waiting.get() : undefined
+  const waiting = inTab<{ entry: HandWritten, before: HandWritten[] }>(setting.key)
+  const { entry: kept, before = [] } = (Orvia.rootScope.latestStateParams?.fromState.name === PICKER && waiting.get()) || {}
   waiting.remove()
   if (!kept) lost = new Map()
 
@@ -73,7 +77,9 @@ export function handWrittenForm<Entry extends HandWritten>(setting: Setting<Entr
     entry: setting.entry as HandWritten,
     states: loading(async () => {
       const states = await accountsService.getStateOptions()
-      Object.assign(vm.entry, await setting.load(), kept, kept && picked())
+      const known = await setting.load()
+      if (!kept) before.push({ ...vm.entry, ...known })
+      Object.assign(vm.entry, known, kept, kept && picked())
       if (!vm.entry.city) void findCity()
       return states
     }),
@@ -89,7 +95,10 @@ export function handWrittenForm<Entry extends HandWritten>(setting: Setting<Entr
     isSaved: false,
     track: (action: string) => mixPanelService.trackEvent(setting.event + action),
     findCity, pickSpecialities,
-    submit: () => setting.save(vm.saving, { ...vm.entry } as Entry),
+    submit() {
+      const entry = { ...vm.entry } as Entry
+      return setting.save(vm.saving, entry, (look) => overNewest(before as Entry[], entry, look, [ADDRESS]))
+    },
     goBack,
   })
   const leaving = askToLeave(() => !vm.isSaved && (form.dirty || !!kept))
@@ -123,7 +132,7 @@ export function handWrittenForm<Entry extends HandWritten>(setting: Setting<Entr
     // Back from there the form would be sent once more.
     if (vm.saving.isSending) return
     vm.track('Clicked Specialty')
-    waiting.set(vm.entry)
+    waiting.set({ entry: vm.entry, before })
     void openPage(PICKER, {
       nextState: router.globals.current.name, multiSelect: true, allowEmpty: true, specialityList: vm.entry.specialities.map(({ id }) => String(id)),
     }, { replace: true })

@@ -7,6 +7,7 @@ import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { additions } from '@/core/sending/additions'
+import { overNewest } from '@/core/sending/overNewest'
 import { sending } from '@/core/sending/sending'
 import { toDay } from '@/core/texts/days'
 import { translateMarkup } from '@/core/texts/markup'
@@ -21,6 +22,7 @@ const {
 const TITLES = { [SEARCH]: 'Search Diagnoses', [ADD]: 'Add Diagnosis', [EDIT]: 'Edit Diagnosis' }
 
 interface Diagnosis { id: number, name: string }
+interface Told { status?: number, severity?: number, treatment?: string | null, diagnosis_end_date?: MomentInput }
 const emptyForm = () => ({
   status: undefined as number | undefined, severity: undefined as number | undefined, treatment: '',
   diagnosis_end_date: undefined as MomentInput,
@@ -83,19 +85,23 @@ export function addEditDiagnosisCtrl(services: Services, { memberHLDId, modalIns
     vm.screen = SEARCH
   }
 
+  const bodyOf = ({ diagnosis_end_date, severity, status, treatment }: Told) => ({
+    status: status!, severity: severity!, treatment: treatment ?? '', diagnosis_end_date: toDay(diagnosis_end_date)!.format(ISO_DATE_FORMAT),
+  })
+  /** The diagnosis as it came, and each try to change it. */
+  let before: ReturnType<typeof bodyOf>[] = []
+
   function save(action?: string) {
-    const { diagnosis_end_date, severity, status, treatment } = vm.form
     const { id, name } = vm.selectedDiagnose ?? {}
-    const body = {
-      status: status!, severity: severity!, treatment, diagnosis_end_date: toDay(diagnosis_end_date)!.format(ISO_DATE_FORMAT),
-    }
+    const body = bodyOf(vm.form)
     const edited = editedId
     const deed = edited ? 'updated' : 'added'
     const success = translate(`Nice! You’ve successfully ${deed} your diagnosis.`)
     isSent = true
 
     return vm.saving.send((): Promise<unknown> => {
-      if (edited) return myHealthService.updateMemberHLD(edited, body)
+      if (edited) return overNewest(before, body, () => myHealthService.getMemberHLDDetail(edited).then(bodyOf))
+        .then((newest) => myHealthService.updateMemberHLD(edited, newest))
       return takesWords ? healthData.addDiagnosis({ ...body, diagnose: name! }) : myHealthService.addMemberHLD({ ...body, diagnose: id! })
     }, () => {
       if (action === ADD_NEW_DIAGNOSIS) return startAgain(deed)
@@ -125,6 +131,7 @@ export function addEditDiagnosisCtrl(services: Services, { memberHLDId, modalIns
   backBySteps(() => vm.screen !== ADD, () => { if (!vm.saving.isSending) vm.screen = SEARCH }, modalInstance)
   watch(() => vm.records.data?.detail, (detail) => {
     if (detail) {
+      before = [bodyOf(detail)]
       Object.assign(vm.form, { ...detail, treatment: detail.treatment ?? '', diagnosis_end_date: toDay(detail.diagnosis_end_date) })
     }
   })

@@ -73,6 +73,15 @@ test('a plan that another tab has added isn\'t taken for the one whose answer wa
   expect(showSuccessToast).not.toHaveBeenCalled()
 })
 
+test('a primary plan that was added elsewhere is replaced only by who has agreed to it', async () => {
+  const addMemberPayor = vi.fn(async () => ({ id: 104 }))
+  const vm = await fillIn(addMemberPayor, [], [{ member_payor_id: 9, plan_tier_raw: 0, payor: 'Galloway' }])
+  vm.data.insuranceStatus = OV_CONSTANTS.INSURANCE_STATUS[0]
+  const ask = vi.spyOn(Orvia.services.commonUtils, 'genericInfoModal').mockImplementation(({ finallyCallback }) => finallyCallback!() as never)
+  await vm.submit()
+  expect([ask.mock.calls.length, addMemberPayor.mock.calls.length]).toEqual([1, 0])
+})
+
 test.each([
   ['gave a wrong password hears of it', {}, 'alert'],
   ['gave none isn\'t told that it is wrong', { username: '', password: '' }, 'success'],

@@ -9,6 +9,7 @@ import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { refusalsOf } from '@/core/rest/refusals'
 import type { ScreenInputs } from '@/core/screens'
+import { lookFirst, overNewest } from '@/core/sending/overNewest'
 import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
@@ -17,11 +18,11 @@ import { whenBackInFront } from '@/core/whenBackInFront'
 import { whileHere } from '@/core/whileHere'
 import { useForm } from '@/shared/forms/useForm'
 import type { MemberInsurance } from '../insurance/insurancePayorsService'
-import type { MemberPayor, SavedMemberPayor } from '../insurance/payorService'
+import type { MemberPayor, MemberPayorEntry, SavedMemberPayor } from '../insurance/payorService'
 import { OTHER } from '../modals/insurance/InsurancePlanPayorModalCtrl'
 import type { PickerInputs } from '../modals/insurance/InsurancePlanPayorModalCtrl'
 import { askForTier } from './askForTier'
-import { changedEntry, currentPlansOf, dataOf, emptyData, isHistoric, newEntry } from './insuranceForm'
+import { changedEntry, changedPlan, currentPlansOf, dataOf, emptyData, isHistoric, newEntry } from './insuranceForm'
 import type { InsuranceData, PayorState } from './insuranceForm'
 import { insurerSignIn } from './insurerSignIn'
 import { openMemberIdModal } from './openMemberIdModal'
@@ -29,6 +30,9 @@ import { openMemberIdModal } from './openMemberIdModal'
 const { ADD_INSURANCE_MXPANEL_TEXT, INSURANCE_TIER, settings: { BAD_REQUEST, NOT_FOUND }, STATUS_LIST, templateUrls, TOASTS_TYPES } = OV_CONSTANTS
 const PREFIX = 'Insurance - Add Health Insurance Plan - '
 const WRONG_CREDENTIALS = 'The given credentials are invalid. Please check the data you have entered.'
+
+/** Of a change that hasn't gone out: the plans aren't those any more from which it was decided. */
+const OUTDATED = 'outdated'
 
 const plansOf = (insurances: MemberInsurance[]) => ({
   known: insurances.map(({ member_payor_id }) => member_payor_id), current: currentPlansOf(insurances),
@@ -169,7 +173,13 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
     }
   }
 
-  watch(() => vm.start.data?.record, (record) => { if (record) vm.data = dataOf(record) })
+  /** The plan as it was when the form opened, and each try to change it. */
+  let plans: MemberPayorEntry['plan'][] = []
+  watch(() => vm.start.data?.record, (record) => {
+    if (!record) return
+    vm.data = dataOf(record)
+    plans = [changedPlan(vm.data, isExpired)]
+  })
   watch(() => [vm.data.username, vm.data.password], () => { vm.lacksCredential = false })
   /** One that another tab has added is neither replaced unasked nor taken for this one. */
   let hasSent = false
@@ -190,12 +200,25 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
     const { current, record } = vm.start.data!
     const isActive = !!data.healthInsurancePlan && !isExpired && !isHistoric(data)
     const keepsTier = !!data.insuranceTier && data.insuranceTier.id === INSURANCE_TIER[record?.plan?.tier ?? -1]?.id
-    const replaces = !!current.primary && isActive && !keepsTier
+    const takesTier = isActive && !keepsTier
+    const replaces = !!current.primary && takesTier
     const tier = replaces ? await askForTier(current, data, PREFIX) : undefined
     if (replaces && tier === undefined) return
-    hasSent = true
-    await (record ? saveChange(record, data, tier) : saveNew(data, tier))
+    await (record ? saveChange(record, data, takesTier, tier) : saveNew(data, takesTier, tier))
   }
+
+  /** A plan that was added elsewhere would be replaced unasked. Once something was sent, it may be this one. */
+  async function unlessOutdated<Answer>(takesTier: boolean, save: () => Promise<Answer>): Promise<Answer | typeof OUTDATED> {
+    if (takesTier && !hasSent) {
+      const { current } = vm.start.data!
+      Object.assign(vm.start.data!, plansOf(await lookFirst(insurancePayorsService.getInsurancePayors)))
+      if (JSON.stringify(vm.start.data!.current) !== JSON.stringify(current)) return OUTDATED
+    }
+    hasSent = true
+    return save()
+  }
+  /** What members are asked by now may be more than before. */
+  const submitAgain = () => vm.isComplete ? submit() : undefined
 
   async function credentialsOf({ password, username }: InsuranceData) {
     const none = vm.isEditing ? '' : undefined
@@ -205,7 +228,7 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
     }
   }
 
-  function saveNew(data: InsuranceData, tier?: number) {
+  function saveNew(data: InsuranceData, takesTier: boolean, tier?: number) {
     const { payorState, refusedPayorId, start } = vm
     const isListed = payorState === 'MAIN'
     const added = translate('Success! Your new insurance  connection has been added.')
@@ -223,7 +246,8 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
       await profileService.refreshProfileCache().catch(() => {})
       return { id: entry.member_payor_id, payor: data.payor?.id }
     }
-    return vm.saving.send(() => save(), async (saved) => {
+    return vm.saving.send<SavedMemberPayor | undefined | typeof OUTDATED, SavedMemberPayor & { payor?: number }>(() => unlessOutdated(takesTier, save), async (saved) => {
+      if (saved === OUTDATED) return submitAgain()
       if (!saved) {
         await leave()
         return tellOfPayor(data)
@@ -243,6 +267,7 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
       // A record stays with its insurer.
       correct: ({ id, payor }) => isListed && payor === data.payor!.id ? save(id) : undefined,
       success(saved) {
+        if (saved === OUTDATED) return void tellOutdated()
         if (!saved) return void tellOfPayor(data)
         trackNew(data, isListed)
         return tellOfLogin(data, isListed ? saved.insurance_portal_data : undefined, added)
@@ -271,10 +296,16 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
     })
   }
 
-  function saveChange(record: MemberPayor, data: InsuranceData, tier?: number) {
-    const save = async () => learnOf(await payorService.updateMemberPayor(
-      memberPayorId!, changedEntry(data, record, await credentialsOf(data), isExpired, tier), memberPlanId))
-    return vm.saving.send(save, async ({ insurance_portal_data: portal }) => {
+  function saveChange(record: MemberPayor, data: InsuranceData, takesTier: boolean, tier?: number) {
+    const newest = async () => changedPlan(dataOf(await payorService.getMemberPayor(memberPayorId!, memberPlanId)), isExpired)
+    async function save() {
+      const plan = await overNewest(plans, changedPlan(data, isExpired, tier), newest, [['tier', 'insurance_status']])
+      return learnOf(await payorService.updateMemberPayor(
+        memberPayorId!, changedEntry(data, record, await credentialsOf(data), plan), memberPlanId))
+    }
+    return vm.saving.send(() => unlessOutdated(takesTier, save), async (saved) => {
+      if (saved === OUTDATED) return submitAgain()
+      const { insurance_portal_data: portal } = saved
       if (data.username && portal?.login_status === false) {
         vm.saving.failure = translate(WRONG_CREDENTIALS)
         return
@@ -284,7 +315,7 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
       void leaveFor('insurance_status', {
         member_id: memberPlanId, status: isExpired ? STATUS_LIST.EXPIRED : data.insuranceStatus?.display_text, params: openerParams?.params,
       }, { replace: true })
-    }, { success: ({ insurance_portal_data: portal }) => tellOfLogin(data, portal) })
+    }, { success: (saved) => saved === OUTDATED ? void tellOutdated() : tellOfLogin(data, saved.insurance_portal_data) })
   }
 
   /** For whoever has gone on by the time that the insurer's portal answers. */
@@ -293,9 +324,11 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
       void askForCode(portal)
       return success
     }
-    Orvia.rootScope.notification.next({
-      type: TOASTS_TYPES.alert, heading: translate('Something went wrong'), body: translate(WRONG_CREDENTIALS), icon: 'icon-caution',
-    })
+    warn('Something went wrong', WRONG_CREDENTIALS)
+  }
+  const tellOutdated = () => warn('Your last changes weren’t saved', 'Your insurance plans have changed meanwhile. Please look at them and try again.')
+  function warn(heading: string, body: string) {
+    Orvia.rootScope.notification.next({ type: TOASTS_TYPES.alert, heading: translate(heading), body: translate(body), icon: 'icon-caution' })
   }
 
   /** The insurer may have sent the member a code, and collects nothing without it. */

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { OV_CONSTANTS } from '@/core/constants'
 import type { MemberPayor } from '../insurance/payorService'
 import { OTHER } from '../modals/insurance/InsurancePlanPayorModalCtrl'
-import { changedEntry, dataOf, emptyData, newEntry } from './insuranceForm'
+import { changedEntry, changedPlan, dataOf, emptyData, newEntry } from './insuranceForm'
 
 const { INSURANCE_STATUS: [CURRENT, HISTORIC], INSURANCE_TIER: [PRIMARY, SECONDARY] } = OV_CONSTANTS
 const withoutLogin = { is_rsa_encrypted: false }
@@ -33,5 +33,6 @@ test.each([
   ['nothing of an expired plan', {}, true, { plan: { tier: SECONDARY!.id, insurance_status: 2 } }],
   ['the member ID', { member_insurance_id: 'CW99' }, false, { member_insurance_id: 'CW99', plan: { tier: undefined, insurance_status: 2 } }],
 ])('what is sent when a member has changed %s', (_, change, isExpired, sent) => {
-  expect(changedEntry({ ...dataOf(record), ...change }, record, withoutLogin, isExpired)).toEqual({ payor: 31, ...withoutLogin, ...sent })
+  const data = { ...dataOf(record), ...change }
+  expect(changedEntry(data, record, withoutLogin, changedPlan(data, isExpired))).toEqual({ payor: 31, ...withoutLogin, ...sent })
 })

@@ -78,20 +78,21 @@ export function newEntry(data: InsuranceData, credentials: Credentials, tier?: n
   }
 }
 
-/** What is sent of a changed one. Plans that have expired keep their tier. */
-export function changedEntry(
-  data: InsuranceData, { id, member_insurance_id }: MemberPayor, credentials: Credentials, isExpired: boolean, tier?: number,
-): MemberPayorEntry {
+/** What is sent of the plan of a changed one. Those that have expired keep their tier. */
+export function changedPlan(data: InsuranceData, isExpired: boolean, tier?: number): MemberPayorEntry['plan'] {
   const { healthInsurancePlan: plan, insurancePlanName, insuranceStatus, insuranceTier } = data
-  return {
-    payor: id, ...credentials,
-    ...data.member_insurance_id !== (member_insurance_id ?? '') && { member_insurance_id: data.member_insurance_id },
-    ...plan && {
-      plan: {
-        tier: isHistoric(data) && !isExpired ? undefined : tier ?? insuranceTier?.id,
-        insurance_status: insuranceStatus?.id,
-        name: plan.id === OTHER.id ? insurancePlanName : undefined,
-      },
-    },
+  return plan && {
+    tier: isHistoric(data) && !isExpired ? undefined : tier ?? insuranceTier?.id,
+    insurance_status: insuranceStatus?.id,
+    name: plan.id === OTHER.id ? insurancePlanName : undefined,
   }
 }
+
+/** What is sent of a changed one, with its plan. */
+export const changedEntry = (
+  data: InsuranceData, { id, member_insurance_id }: MemberPayor, credentials: Credentials, plan: MemberPayorEntry['plan'],
+): MemberPayorEntry => ({
+  payor: id, ...credentials,
+  ...data.member_insurance_id !== (member_insurance_id ?? '') && { member_insurance_id: data.member_insurance_id },
+  ...plan && { plan },
+})

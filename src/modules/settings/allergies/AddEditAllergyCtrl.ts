@@ -8,6 +8,7 @@ import type { ApiError } from '@/core/rest/client'
 import { refusalOf } from '@/core/rest/refusals'
 import type { ScreenInputs } from '@/core/screens'
 import { additions } from '@/core/sending/additions'
+import { overNewest } from '@/core/sending/overNewest'
 import { sending } from '@/core/sending/sending'
 import type { Attempt, Sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
@@ -17,9 +18,36 @@ import { useForm } from '@/shared/forms/useForm'
 import type { Choice } from '@/shared/records/choice'
 import { isSameId } from '@/shared/records/isSameId'
 import { shownName } from './AllergiesCtrl'
-import type { AllergyBody, AllergyEntry, AllergyNameChoice } from './allergiesService'
+import type { AllergyAddChoices, AllergyBody, AllergyDetail, AllergyEntry, AllergyNameChoice } from './allergiesService'
 
 const { REACTION_OTHER_ID, settings: { NOT_FOUND }, TREATMENT_OTHER_ID } = OV_CONSTANTS
+
+interface AllergyForm {
+  allergy?: AllergyNameChoice
+  name: string
+  severity?: Choice
+  reactions?: Choice
+  otherReaction: string
+  treatment?: Choice
+  otherTreatment: string
+}
+const TOGETHER = [['allergy', 'name'], ['reactions', 'other_reaction'], ['treatment', 'other_treatment']]
+const isOwnReaction = ({ reactions }: AllergyForm) => reactions?.id === REACTION_OTHER_ID
+const isOwnTreatment = ({ treatment }: AllergyForm) => treatment?.id === TREATMENT_OTHER_ID
+
+function formOf(choices: AllergyAddChoices, detail: AllergyDetail): AllergyForm {
+  const byId = (list: Choice[], wanted?: number | null) => list.find((choice) => isSameId(choice.id, wanted))
+  const kinds = choices.allergy_name_choices
+  const kindName = detail.allergy?.name ?? ''
+  const kind = kinds.find(({ name }) => name?.toLowerCase() === kindName.toLowerCase())
+  return {
+    // One that is no longer on offer keeps its name as the member's own.
+    allergy: kind ?? kinds.find((one) => one.is_other_allergy), name: detail.name || (kind ? '' : kindName),
+    severity: choices.severity_choices.find(({ display_text }) => display_text === detail.severity),
+    reactions: byId(choices.reaction_choices, detail.reactions), otherReaction: detail.other_reaction ?? '',
+    treatment: byId(choices.treatment_choices, detail.treatment), otherTreatment: detail.other_treatment ?? '',
+  }
+}
 
 /** Adds an allergy, or changes or removes the one that the address names. */
 export function AddEditAllergyCtrl(services: Services, { params }: ScreenInputs) {
@@ -31,12 +59,9 @@ export function AddEditAllergyCtrl(services: Services, { params }: ScreenInputs)
   /** The list may have the same allergy already. */
   const added = id ? undefined : additions(() => allergiesService.getAllergies({}))
 
-  const form = reactive({
-    allergy: undefined as AllergyNameChoice | undefined, name: '',
-    severity: undefined as Choice | undefined,
-    reactions: undefined as Choice | undefined, otherReaction: '',
-    treatment: undefined as Choice | undefined, otherTreatment: '',
-  })
+  const form = reactive<AllergyForm>({ name: '', otherReaction: '', otherTreatment: '' })
+  /** How it has opened, and each try since. */
+  let before: AllergyBody[] = []
   const check = useForm()
   const vm = reactive({
     form, check, isEditing: !!id,
@@ -44,8 +69,8 @@ export function AddEditAllergyCtrl(services: Services, { params }: ScreenInputs)
     isNotFound: computed((): boolean => !!id && (vm.choices.error as ApiError | undefined)?.status === NOT_FOUND),
     /** Only an allergy that the member named can become another one. */
     isKindFixed: false,
-    ownReaction: computed(() => form.reactions?.id === REACTION_OTHER_ID),
-    ownTreatment: computed(() => form.treatment?.id === TREATMENT_OTHER_ID),
+    ownReaction: computed(() => isOwnReaction(form)),
+    ownTreatment: computed(() => isOwnTreatment(form)),
     saving: sending((error) => refusalOf(error) ?? translate('Your internet connection failed. Please try again later.'), {
       form: check,
       // Somebody has removed it meanwhile, and the form says so.
@@ -65,14 +90,14 @@ export function AddEditAllergyCtrl(services: Services, { params }: ScreenInputs)
 
   const goBack = (replace = false) => void leadBack('allergies', {}, { replace })
 
-  function bodyOf(): AllergyBody {
-    const { allergy, name, otherReaction, otherTreatment, reactions, severity, treatment } = form
-    const ownName = allergy!.is_other_allergy ? name : undefined
+  function bodyOf(filledIn: AllergyForm = form): AllergyBody {
+    const { allergy, name, otherReaction, otherTreatment, reactions, severity, treatment } = filledIn
+    const ownName = allergy?.is_other_allergy ? name : undefined
     const valueOf = (choice?: Choice) => (speaksInWords ? choice?.display_text : choice?.id) ?? null
     return {
-      allergy: speaksInWords ? ownName ?? allergy!.name : allergy!.id, name: ownName,
+      allergy: (speaksInWords ? ownName ?? allergy?.name : allergy?.id)!, name: ownName,
       severity: valueOf(severity), reactions: valueOf(reactions), treatment: valueOf(treatment),
-      other_reaction: vm.ownReaction ? otherReaction : '', other_treatment: vm.ownTreatment ? otherTreatment : '',
+      other_reaction: isOwnReaction(filledIn) ? otherReaction : '', other_treatment: isOwnTreatment(filledIn) ? otherTreatment : '',
     }
   }
 
@@ -87,7 +112,11 @@ export function AddEditAllergyCtrl(services: Services, { params }: ScreenInputs)
 
   function saveData() {
     const body = bodyOf()
-    if (id) return send(vm.saving, () => allergiesService.updateAllergy(id, body), 'Nice! You’ve successfully updated your allergy.')
+    if (id) {
+      const newest = async () => bodyOf(formOf(vm.choices.data!, await allergiesService.getAllergyDetail(id)))
+      return send(vm.saving, async () => allergiesService.updateAllergy(id, await overNewest(before, body, newest, TOGETHER)),
+        'Nice! You’ve successfully updated your allergy.')
+    }
     const name = body.name ?? form.allergy!.name
     const severity = form.severity?.display_text
     return send(
@@ -110,18 +139,9 @@ export function AddEditAllergyCtrl(services: Services, { params }: ScreenInputs)
   watch(() => vm.choices.data, (choices) => {
     const { detail } = choices ?? {}
     if (!choices || !detail) return
-    const byId = (list: Choice[], wanted?: number | null) => list.find((choice) => isSameId(choice.id, wanted))
-    const kinds = choices.allergy_name_choices
-    const kindName = detail.allergy?.name ?? ''
-    const kind = kinds.find(({ name }) => name?.toLowerCase() === kindName.toLowerCase())
-    Object.assign(form, {
-      // One that is no longer on offer keeps its name as the member's own.
-      allergy: kind ?? kinds.find((one) => one.is_other_allergy), name: detail.name || (kind ? '' : kindName),
-      severity: choices.severity_choices.find(({ display_text }) => display_text === detail.severity),
-      reactions: byId(choices.reaction_choices, detail.reactions), otherReaction: detail.other_reaction ?? '',
-      treatment: byId(choices.treatment_choices, detail.treatment), otherTreatment: detail.other_treatment ?? '',
-    })
+    Object.assign(form, formOf(choices, detail))
     vm.isKindFixed = !!form.allergy && !form.allergy.is_other_allergy
+    before = [bodyOf()]
   })
   return vm
 }

@@ -4,6 +4,7 @@ import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
 import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
+import { lookFirst } from '@/core/sending/overNewest'
 import { sending, whenSent } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { readWayBack } from '@/core/wayBack'
@@ -42,8 +43,13 @@ export function AllergiesCtrl(services: Services) {
     return { ...reply, isFiltered, allergies: [...reply.allergies].sort((one, other) => nameOf(one).localeCompare(nameOf(other))) }
   }
 
+  /** One that was added elsewhere shows in place of it. */
   function markHasNoAllergies() {
-    return vm.confirming.send(() => allergiesService.markHasNoAllergies(), () => { vm.list.data!.has_no_allergies = true })
+    return vm.confirming.send(async () => {
+      const newest = await lookFirst(loadAllergies)
+      if (!newest.allergies.length && !newest.has_no_allergies) await allergiesService.markHasNoAllergies()
+      return { ...newest, has_no_allergies: !newest.allergies.length }
+    }, (newest) => { vm.list.data = newest })
   }
 
   async function openFiltersModal() {

@@ -48,7 +48,7 @@ test('what another tab has saved isn\'t undone by the next change', async () => 
   vm.form.onCrop('data:image/jpeg;base64,AAAA', 'back_image')
   vm.update()
   await flushPromises()
-  expect(save.mock.lastCall![1]).toMatchObject({ name: 'New', back_image: 'AAAA' })
+  expect(save.mock.lastCall![1]).toEqual({ back_image: 'AAAA' })
 })
 
 test('late answers from before undo neither a newer one nor what is saved here meanwhile', async () => {

@@ -28,10 +28,12 @@ export function IDCardDetailCtrl(services: Services, { params }: ScreenInputs) {
     card, form,
     /** The form holds the card. */
     isReady: false,
+    /** A try that has failed may have been saved all the same. */
+    isUnsure: false,
     isChanged: computed((): boolean => {
       const { card_type, name } = card.data ?? {}
       const { cardBackImageData, cardFrontImageData, data: { cardName, selectedCardType } } = form
-      return !!cardFrontImageData || !!cardBackImageData || (!!(name || cardName) && vm.name !== name) || (selectedCardType?.value ?? card_type) !== card_type
+      return vm.isUnsure || !!cardFrontImageData || !!cardBackImageData || (!!(name || cardName) && vm.name !== name) || (selectedCardType?.value ?? card_type) !== card_type
     }),
     saving: sendingCard(form, () => translateMarkup('An error occurred while updating card. Please contact us at [[email]].')),
     mayShare: mayChange('digitalWallet'),
@@ -63,7 +65,6 @@ export function IDCardDetailCtrl(services: Services, { params }: ScreenInputs) {
     vm.isReady = true
   }
   watch(() => !!card.data && !form.cardTypes.isLoading, (isKnown) => { if (isKnown && !(vm.isReady && vm.isChanged)) fill() })
-  /** Label and type go along with every change, so that old ones would undo what another tab has saved. */
   whenBackInFront(async () => ({ before: card.data, newer: await IdCardsService.getForForm<IdCard>(cardId) }), ({ before, newer }) => {
     // What was saved here meanwhile is newer still.
     if (!vm.isReady || card.data !== before || vm.isChanged || vm.saving.isSending) return
@@ -79,10 +80,13 @@ export function IDCardDetailCtrl(services: Services, { params }: ScreenInputs) {
     form.isTouched = true
     form.mixPanelEventCall('Entered label')
   }
-  /** A photo that is taken meanwhile stays, to be sent next. */
+  /** Only what was changed, for label or type may be newer elsewhere. A photo that is taken meanwhile stays, to be sent next. */
   function update(then = () => {}) {
     const kept = card.data!
-    const changes = { card_type: form.data.selectedCardType?.value, name: vm.name }
+    const { name } = vm
+    const card_type = form.data.selectedCardType?.value ?? kept.card_type
+    const changes = { ...(vm.isUnsure || card_type !== kept.card_type) && { card_type }, ...(vm.isUnsure || name !== kept.name) && { name } }
+    vm.isUnsure = true
     const { cardBackImage, cardBackImageData: back, cardFrontImage, cardFrontImageData: front } = form
     const success = translate('Your changes are saved.')
     form.frontCardSizeError = form.backCardSizeError = undefined
@@ -90,7 +94,8 @@ export function IDCardDetailCtrl(services: Services, { params }: ScreenInputs) {
       // No photo is ever taken away, so one that the answer leaves out is still there.
       const front_image = saved.front_image ?? cardFrontImage
       const back_image = saved.back_image ?? cardBackImage
-      card.data = { ...kept, name: changes.name, card_type: changes.card_type ?? kept.card_type, front_image, back_image }
+      card.data = { ...kept, name, card_type, front_image, back_image }
+      vm.isUnsure = false
       if (form.cardFrontImageData === front) Object.assign(form, { cardFrontImage: front_image, cardFrontImageData: undefined })
       if (form.cardBackImageData === back) Object.assign(form, { cardBackImage: back_image, cardBackImageData: undefined })
       form.isTouched = false

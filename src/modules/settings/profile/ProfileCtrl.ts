@@ -7,7 +7,7 @@ import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
-import { allSent, sending, whenSent } from '@/core/sending/sending'
+import { allSent, sending, sentBeforeSignOut, whenSent } from '@/core/sending/sending'
 import type { MemberSettings } from '@/core/settings/records'
 import { inBrowser } from '@/core/storage/stored'
 import { getCurrentOrProposedLanguage } from '@/core/texts/texts'
@@ -52,6 +52,7 @@ export function ProfileCtrl(services: Services, { params }: ScreenInputs) {
     isDemoUser: appStorage.get('is_demo_user') === true,
     userLanguage: computed(() => OV_CONSTANTS.NATIVE_LANGUAGES_MAP[commonUtils.getCurrentLanguageCode()]),
 
+    isLoggingOut: false,
     goBack, logout, changeLanguage,
     redirectToPage: (state: string) => { void openPage(state) },
   })
@@ -122,7 +123,10 @@ export function ProfileCtrl(services: Services, { params }: ScreenInputs) {
     })
   }
 
-  function logout() {
+  async function logout() {
+    if (vm.isLoggingOut) return
+    vm.isLoggingOut = true
+    await sentBeforeSignOut()
     mixPanelService.trackEvent('User Logged Out')
     accountsService.logout()
     loginFactory.endChat()

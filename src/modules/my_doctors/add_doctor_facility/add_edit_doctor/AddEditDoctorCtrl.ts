@@ -22,6 +22,10 @@ export function AddEditDoctorCtrl(
   const title = translate(id ? 'Edit [[doctorTerm]]' : 'Add [[doctorTerm]]', { doctorTerm })
   titlePage(() => title)
   const entry: Entry = { ...emptyEntry(), first_name: '', last_name: '', practice_name: '' }
+  const entryOf = ({ practice_locations, specialities, user }: ProviderRecord): Entry => ({
+    first_name: user.first_name ?? '', last_name: user.last_name ?? '', practice_name: practice_locations?.[0]?.practice ?? '',
+    ...fromAddress(practice_locations?.[0]?.address, specialities),
+  })
   const form = handWrittenForm({
     key: 'doctor_form_data', entry, event: 'My Health - Add Doctor - ', data, isEdit: !!id,
     async load(): Promise<Partial<Entry>> {
@@ -30,19 +34,19 @@ export function AddEditDoctorCtrl(
         return { first_name: doctorFirstName, last_name: doctorLastName, zipcode }
       }
       const handed = data.doctorData as ProviderRecord | null
-      const { practice_locations, specialities, user } = handed?.id === id ? handed : await doctorsService.doctorProfile(id)
-      const place = practice_locations?.[0]
-      return {
-        first_name: user.first_name ?? '', last_name: user.last_name ?? '', practice_name: place?.practice ?? '',
-        ...fromAddress(place?.address, specialities),
-      }
+      return entryOf(handed?.id === id ? handed : await doctorsService.doctorProfile(id))
     },
     failure: () => id
       ? translateMarkup('An error occurred while updating doctor. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
       : translateMarkup('An error occurred while adding [[doctorTerm]]. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].', { doctorTerm }),
-    save(saving, written) {
+    save(saving, written, newest) {
+      if (id) {
+        const look = () => doctorsService.doctorProfile(id).then(entryOf)
+        return saving.send(async () => doctorsService.editDoctor(id, toBody(await newest(look)) as DoctorForm), () => showProfile(id), {
+          success: translate('Changes saved'),
+        })
+      }
       const body = toBody(written) as DoctorForm
-      if (id) return saving.send(() => doctorsService.editDoctor(id, body), () => showProfile(id), { success: translate('Changes saved') })
       /** The same one may be there already, at another place. */
       const own = additions(() => doctorsService.findOwn<ProviderRecord>({ search: written.last_name, physician_data_only: true }))
       return saving.send(() => own.isRead().then(() => doctorsService.addDoctor(body)), added, {

@@ -21,28 +21,34 @@ export function AddEditFacilityCtrl(
   titlePage(() => title)
   const types = reactive<FilterChoice[]>([])
   const entry: Entry = { ...emptyEntry(), name: '' }
+  let allTypes: FilterChoice[] = []
+  const entryOf = ({ name, practice_locations, provider_sub_type_name, specialities }: FacilityRecord): Entry => ({
+    // The record may name it in another language.
+    name, facilityType: allTypes.find((one) => one.name === provider_sub_type_name)?.id as number | undefined,
+    ...fromAddress(practice_locations?.[0], specialities),
+  })
   const form = handWrittenForm({
     key: 'facility_edit_form_data', entry, event: 'My Health - Add Facility - ', data, isEdit: !!id,
     async load(): Promise<Partial<Entry>> {
       const all = await doctorsService.getProviderSubTypes(true)
+      allTypes = Object.values(all).flat()
       types.splice(0, types.length, ...all[commonUtils.getCurrentLanguageCode()] ?? all.en ?? [])
       if (!id) return { name: (params.facilityName as string | null) ?? '', zipcode: (params.zipcode as string | null) ?? '' }
       const handed = data.facilityData as FacilityRecord | null
-      const { name, practice_locations, provider_sub_type_name, specialities } =
-        handed?.id === id ? handed : await doctorsService.facilityDetail(id)
-      // The record may name it in another language.
-      const type = Object.values(all).flat().find((one) => one.name === provider_sub_type_name)
-      return { name, facilityType: type?.id as number | undefined, ...fromAddress(practice_locations?.[0], specialities) }
+      return entryOf(handed?.id === id ? handed : await doctorsService.facilityDetail(id))
     },
     failure: () => translateMarkup(
       'An error occurred while updating facility. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].'),
-    save(saving, { facilityType, ...written }) {
-      const body = { ...toBody(written), facilityType, provider_sub_type: facilityType } as unknown as FacilityForm
+    save(saving, written, newest) {
+      const bodyOf = ({ facilityType, ...entered }: Entry) =>
+        ({ ...toBody(entered), facilityType, provider_sub_type: facilityType }) as unknown as FacilityForm
       if (id) {
-        return saving.send(() => doctorsService.editFacility(id, body), () => leadBack('doctors_list', {}, { further: true, replace: true }), {
+        const look = () => doctorsService.facilityDetail(id).then(entryOf)
+        return saving.send(async () => doctorsService.editFacility(id, bodyOf(await newest(look))), () => leadBack('doctors_list', {}, { further: true, replace: true }), {
           success: translate('Changes saved'),
         })
       }
+      const body = bodyOf(written)
       /** The same one may be there already, at another place. */
       const own = additions(() => doctorsService.findOwn<FacilityRecord>({ search: body.name, practice_data_only: true }))
       return saving.send(() => own.isRead().then(() => doctorsService.addFacility(body)), ({ id: facilityId }) => {

@@ -8,6 +8,7 @@ import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
 import { additions } from '@/core/sending/additions'
+import { overNewest } from '@/core/sending/overNewest'
 import { sending } from '@/core/sending/sending'
 import { toDay } from '@/core/texts/days'
 import { translate } from '@/core/texts/texts'
@@ -16,6 +17,9 @@ import type { Choice } from '@/shared/records/choice'
 import type { FamilyHistoryTree, FamilyMemberEntry, FamilyTreeMember } from '../../family_history/familyMembers'
 
 const { FAMILY_HISTORY_MIXPANEL_TEXT, images, ISO_DATE_FORMAT, RELATIONSHIP_CHOICES_KEY, settings: { BAD_REQUEST } } = OV_CONSTANTS
+
+/** All that the form tells. What of it goes out depends on whether they are asked by e-mail. */
+type Told = Omit<FamilyMemberEntry, 'send_health_questionnaire'>
 
 interface Inputs {
   /** Place in the list of the relation that is chosen to begin with, from 1; anything else chooses none. */
@@ -35,6 +39,8 @@ export function InviteFamilyMemberCtrl(services: Services, { familyMember, modal
 
   /** Names run in families. */
   const added = updateFamilyMember ? undefined : additions(() => familyMemberService.getFamilyHistoryTree())
+  /** How the form has opened, and each try since. */
+  let before: (Told | undefined)[] = []
   const check = useForm()
   const vm = reactive({
     isUpdating: !!updateFamilyMember, check,
@@ -70,14 +76,16 @@ export function InviteFamilyMemberCtrl(services: Services, { familyMember, modal
     if (diedTooEarly) check.setError('date_of_death', translate('Date of death can\'t be less than birth date'))
     if (lacksEmail) check.setError('email', translate('This is required'))
     if (!check.valid || diedTooEarly || lacksEmail || vm.isOwnEmail) return
-    const entry: FamilyMemberEntry = {
-      first_name: firstName, last_name: lastName, relation: relation!.id, date_of_birth: day(birth),
-      ...isInvited ? { send_health_questionnaire: true, email } : { send_health_questionnaire: false, date_of_death: day(death) },
-    }
-    const success = translate('Nice! You’ve successfully added your family member.')
-    if (updateFamilyMember) return vm.saving.send(() => familyMemberService.updateFamilyMember(entry, known.id!), () => done(isInvited), {
-      success: isInvited ? success : undefined,
+    const told: Told = { first_name: firstName, last_name: lastName, relation: relation!.id, date_of_birth: day(birth), date_of_death: day(death), email }
+    const entryOf = ({ date_of_death, email: address, ...rest }: Told): FamilyMemberEntry => ({
+      ...rest, ...isInvited ? { send_health_questionnaire: true, email: address } : { send_health_questionnaire: false, date_of_death },
     })
+    const entry = entryOf(told)
+    const success = translate('Nice! You’ve successfully added your family member.')
+    if (updateFamilyMember) return vm.saving.send(async () => {
+      const newest = await overNewest(before, told, findNewest)
+      await familyMemberService.updateFamilyMember(newest ? entryOf(newest) : entry, known.id!)
+    }, () => done(isInvited), { success: isInvited ? success : undefined })
     return vm.saving.send(() => familyMemberService.inviteFamilyMember(entry), ({ family_member_id }) => {
       if (!isInvited) return leaveForQuestionnaire(family_member_id)
       track('Send Invite')
@@ -92,6 +100,17 @@ export function InviteFamilyMemberCtrl(services: Services, { familyMember, modal
       modalInstance.close()
       reload()
     }
+  }
+  const relationAt = (place: unknown) => vm.relations.data?.[Number(place) - 1]
+  const toldOf = ({ date_of_birth, date_of_death, email, first_name = '', last_name = '' }: Partial<FamilyTreeMember>, place: unknown): Told => ({
+    first_name, last_name, relation: relationAt(place)!.id, date_of_birth: day(date_of_birth), date_of_death: day(date_of_death),
+    email: date_of_death ? '' : email?.toLowerCase() ?? '',
+  })
+  async function findNewest() {
+    const tree = Object.entries(await familyMemberService.getFamilyHistoryTree())
+    const [newest] = tree.flatMap(([branch, slot]) => [(slot ?? []) as FamilyTreeMember[]].flat().filter(({ id }) => id === known.id)
+      .map((one) => toldOf(one, RELATIONSHIP_CHOICES_KEY[branch.toUpperCase() as keyof typeof RELATIONSHIP_CHOICES_KEY])))
+    return newest
   }
   async function findInTree({ first_name, last_name, relation }: FamilyMemberEntry) {
     const place = vm.relations.data!.findIndex(({ id }) => id === relation) + 1
@@ -122,7 +141,10 @@ export function InviteFamilyMemberCtrl(services: Services, { familyMember, modal
 
   // The refusal stands under the other date.
   watch(() => vm.form.birth, () => check.setError('date_of_death', ''))
-  watch(() => vm.relations.data, (relations) => { vm.form.relation = relations?.[Number(relationFamily) - 1] })
+  watch(() => vm.relations.data, () => {
+    vm.form.relation = relationAt(relationFamily)
+    if (vm.form.relation) before = [toldOf(known, relationFamily)]
+  })
   return vm
 }
 export type InviteFamilyMemberCtrl = ReturnType<typeof InviteFamilyMemberCtrl>

@@ -9,6 +9,7 @@ import type { Going } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { refusalOf } from '@/core/rest/refusals'
+import { overNewest } from '@/core/sending/overNewest'
 import { sending } from '@/core/sending/sending'
 import { toDay } from '@/core/texts/days'
 import { markup, translateMarkup } from '@/core/texts/markup'
@@ -23,6 +24,7 @@ import type { ProfileFormRecord } from '../profileForm'
 const { dateFormats, images } = OV_CONSTANTS
 const EVENT = 'Onboarding - Say Cheese - '
 type ProfileForm = ProfileFormRecord & { dateOfBirth?: Moment }
+const ADDRESS = ['address_line_1', 'address_line_2', 'city', 'state', 'zipcode']
 
 /** The form in which members change their profile. Their picture is saved by itself, as soon as it is cropped. */
 export function EditProfileCtrl(services: Services) {
@@ -33,6 +35,9 @@ export function EditProfileCtrl(services: Services) {
   const isOwnEmail = (email?: string) => email?.toLowerCase() === memberEmail
   const form = useForm()
   const here = whileHere()
+
+  /** The profile as it came last, and each try to change it. */
+  let before: ProfileForm[] = []
 
   const vm = reactive({
     form,
@@ -61,6 +66,7 @@ export function EditProfileCtrl(services: Services) {
     ])
     vm.photo.image = profile.user?.profile_pic
     vm.formData = profile
+    before = [{ ...profile }]
     return {
       states, genders,
       /** The platform takes no e-mail address for them. */
@@ -79,6 +85,7 @@ export function EditProfileCtrl(services: Services) {
   function takeOver(profile: ProfileForm) {
     if (!vm.formData || vm.saving.isSending) return
     const typed = Object.keys(form.fields).filter((name) => form.fields[name]!.dirty).map((name) => name === 'date_of_birth' ? 'dateOfBirth' : name)
+    before = [{ ...profile }]
     Object.assign(vm.formData, Object.fromEntries(Object.entries(profile).filter(([name]) => !typed.includes(name))))
   }
 
@@ -108,9 +115,10 @@ export function EditProfileCtrl(services: Services) {
     const { isChild } = vm.page!.data!
     if (!isChild) await validateEmail()
     if (!form.valid || form.fields.email?.refusal) return
-    const { dateOfBirth, email, phone, ...profile } = vm.formData!
-    const hasNewEmail = !isChild && !isOwnEmail(email)
+    const changed = { ...vm.formData! }
+    const hasNewEmail = !isChild && !isOwnEmail(changed.email)
     await vm.saving.send(async () => {
+      const { dateOfBirth, email, phone, ...profile } = await overNewest(before, changed, readProfile, [ADDRESS])
       const saved = await profileService.updateProfile({
         ...profile, date_of_birth: dateOfBirth?.format(dateFormats[6]),
         ...phone && { phone: nationalPhone(phone) }, ...!isChild && { email },

@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
+import { lookFirst } from '@/core/sending/overNewest'
 import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
@@ -12,6 +13,8 @@ export function EditAppointmentContextCtrl(
   { appointmentsService, mixPanelService }: Services,
   { appointmentInfo, modalInstance }: { appointmentInfo: AppointmentRecord, modalInstance: ModalInstance<string> },
 ) {
+  /** What may stand there without the member being asked: what they have seen or sent. */
+  const known = new Set([appointmentInfo.appointment_context])
   const vm = reactive({
     text: appointmentInfo.appointment_context ?? '',
     saving: sending(unlessGone(() => translateMarkup(
@@ -19,8 +22,18 @@ export function EditAppointmentContextCtrl(
     save() {
       vm.track('Clicked Save Information')
       const appointment_context = vm.text
-      return vm.saving.send(() => appointmentsService.updateAppointment(appointmentInfo.id, { appointment_context }),
-        () => modalInstance.close(appointment_context), { success: translate('Changes saved') })
+      return vm.saving.send(async () => {
+        const { appointment_context: newest } = await lookFirst(() => appointmentsService.getAppointmentDetails(appointmentInfo.id))
+        if (newest && newest !== appointment_context && !known.has(newest)) return newest
+        known.add(appointment_context)
+        await appointmentsService.updateAppointment(appointmentInfo.id, { appointment_context })
+        return undefined
+      }, (newest) => {
+        if (!newest) return modalInstance.close(appointment_context)
+        // Whoever saves again has read it.
+        known.add(newest)
+        vm.saving.failure = translate('This text was changed meanwhile. It now says: “[[text]]” Save again to replace it with yours.', { text: newest })
+      }, { success: (newest) => newest ? undefined : translate('Changes saved') })
     },
     track: (event: string) => mixPanelService.trackEvent(`Additional information - ${event}`),
     cancel: () => modalInstance.dismiss(),
