@@ -23,6 +23,8 @@ interface Answer {
 }
 interface Asked { key: string, method: string, path: string, query: Record<string, string>, headers: Record<string, string>, body: Record<string, unknown> }
 
+/** The build takes more than a minute on a busy machine. */
+const LONGEST_BUILD = 300_000
 async function build(edition: string) {
   const outDir = `dist-${edition}`
   await promisify(execFile)('npx', ['vite', 'build', '--logLevel', 'error'], {
@@ -45,7 +47,7 @@ export function useApp(edition?: string) {
     server = await preview({ build: { outDir }, preview: { port: 0, strictPort: false, host: '127.0.0.1' }, logLevel: 'error' })
     address = `http://127.0.0.1:${(server.httpServer.address() as AddressInfo).port}`
     browser = await chromium.launch({ executablePath: findChromium() })
-  })
+  }, edition ? LONGEST_BUILD : undefined)
   beforeEach(async () => {
     await Promise.all(browser.contexts().map((context) => context.close()))
     await ask('reset', {})

@@ -294,7 +294,7 @@ test('a link to a claim opens its entry in the timeline, and the way back from i
   await expect.poll(place).toBeCloseTo(100, -1)
   expect(await asked()).toBe(before)
 
-  // So does the browser's, from the costs of the next one.
+  // The browser's Back leads to its entry, too, from the costs of the next one.
   const next = page.locator('#entry-5096')
   await next.getByRole('button').first().click()
   await next.getByRole('button', { name: 'View Financials' }).click()

@@ -131,7 +131,7 @@ test.each([
 ])('an e-mail address that %s is not offered any more', async (_, text, isLost) => {
   const page = await app.open()
   const offered = async () => {
-    // It makes room for whoever wants to type another one.
+    // A remembered address makes room for whoever wants to type another one.
     await page.getByLabel(/^Password/).focus()
     return page.getByLabel(/^Email/).inputValue()
   }
@@ -237,7 +237,7 @@ test('a corrected account signs in once, however often somebody presses', async 
 test('a link signs in once', async () => {
   const page = await app.open('/login/jwt/jwt-ok/')
   await arriveAt(page, '/dashboard/')
-  // It isn't there any more for whoever goes back after the sign-out.
+  // The link isn't in the history any more.
   await page.goBack()
   expect(page.url()).toBe('about:blank')
   const used = await app.open('/login/jwt/jwt-used/')

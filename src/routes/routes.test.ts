@@ -3,10 +3,114 @@ import { expect, test, vi } from 'vitest'
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import { registerStates, router } from '@/core/router'
-import type { RouteState } from '@/core/routes'
+import type { PageName, RouteState } from '@/core/routes'
 
 const routes: readonly RouteState[] = all
 registerStates(routes)
+
+/** Behind sign-in, but without a right: whoever acts for a member may open them. */
+const OPEN_ON_PURPOSE: PageName[] = [
+  'introduction',
+  'onboarding_todo_list',
+  'dashboard',
+  'about',
+  'todo_page',
+  'feature_detail',
+  'construction',
+  'referral',
+  'marketplace',
+  'profile',
+  'my_profile',
+  'edit_profile',
+  'notification_settings',
+  'security',
+  'documents_update',
+  'kinfold_no_access',
+  'kinfold_switch',
+  'minor_account_notification_confirmation',
+  'clinical_summary',
+  'health_timeline',
+  'labs',
+  'my_fitness',
+  'sources',
+  'my_fitness_detail',
+  'mychart',
+  'medrefill',
+  'evisit',
+  'symptomchecker',
+  'patientestimates',
+  'financialAssistance',
+  'accountsummary',
+  'appointments',
+  'messages',
+  'scheduling',
+  'letters',
+  'growthchart',
+  'questionnaire',
+  'rezirire_search',
+  'search_care',
+  'nice_work',
+  'have_emergency',
+  'virtual_health',
+  'virtual_health_program',
+  'teladoc_redirect',
+  'teladoc_restricted',
+  'telemedicine_partner_error',
+  'rezirire_landing',
+  'find_care_now',
+  'squeeze_page_intro',
+  'squeeze_page_form',
+  'squeeze_page_submission',
+  'squeeze_page_sorry',
+  'pricing_comparison',
+  'formulary',
+  'claims_help',
+  'billing_insurance',
+  'records_transfer',
+  'call_back_quenby',
+  'third_party_request_process',
+  'coffee_page',
+  'support',
+  'other_support_section',
+  'other_support_detail_section',
+  'knowledge_center',
+  'knowledge_center_sections',
+  'knowledge_center_articles',
+  'demo_programs',
+  'demo_recommended_programs',
+  'demo_in_progress_programs',
+  'demo_completed_programs',
+  'demo_sleep_program_results',
+  'demo_sleep_program_survey',
+  'demo_roundtrip_program_introduction',
+  'demo_everly_well_program_introduction',
+  'demo_rx_live_program_introduction',
+  'demo_ginger_program_introduction',
+  'demo_virta_program_introduction',
+  'demo_maven_program_introduction',
+  'lifeworks',
+  'life_works_sso',
+  'programs_resource_category_list',
+  'resource_category',
+  'resource_detail',
+  'covid_resource_category_list',
+  'covid_resource_category',
+  'covid_resource',
+  'covid_content',
+  'covid_detail',
+  'explore',
+  'places',
+  'valet_list',
+  'indoor_map_list',
+  'save_my_spot',
+  'transportation',
+  'view_parking_image',
+  'indoor_map',
+  'indoor_map_navigation',
+  'providers',
+  'route_preview',
+  'location_details',
+]
 
 test('every state has a name of its own, an address that leads to it, and tabs that exist', () => {
   expect(new Set(routes.map(({ name }) => name)).size).toBe(routes.length)
@@ -30,6 +134,15 @@ test('every name that the code knows is a state, and so is every state with a ti
   const names = (record: object): string[] => Object.values(record).flatMap((value) => typeof value === 'string' ? value : names(value as object))
   const known = [...names(OV_CONSTANTS.ROUTE_STATES), ...names(OV_CONSTANTS.APP_ROUTES), ...Object.keys(OV_CONSTANTS.PAGE_TITLES)]
   expect(known.filter((name) => !router.stateRegistry.get(name))).toEqual([])
+})
+
+test('a page behind sign-in names the right that it needs, or is open on purpose', () => {
+  const { STATES_WITH_OR_WITHOUT_AUTH, STATES_WITHOUT_AUTH } = OV_CONSTANTS
+  const withRight = routes.flatMap(({ kinfoldSection, name }) => kinfoldSection ? name : [])
+  const decided: string[] = [...withRight, ...OPEN_ON_PURPOSE, ...STATES_WITHOUT_AUTH, ...STATES_WITH_OR_WITHOUT_AUTH]
+  const forgotten = routes.flatMap(({ name, redirectTo }) => redirectTo || decided.includes(name) ? [] : name)
+  expect(forgotten, 'Give these routes a `kinfoldSection`, or list them in OPEN_ON_PURPOSE').toEqual([])
+  expect(OPEN_ON_PURPOSE.filter((name) => withRight.includes(name)), 'These routes have one: take them out of OPEN_ON_PURPOSE').toEqual([])
 })
 
 test('nobody spends points or answers for a member whose journeys they may only read', () => {

@@ -1,6 +1,7 @@
 import { existsSync, readdirSync } from 'node:fs'
 import { expect, test } from 'vitest'
 import { pictureIcons } from '../../build/picture_icons'
+import { OV_CONSTANTS } from '../core/constants/first'
 import { images } from '../core/constants/images'
 import type { Edition, Palette } from './edition'
 
@@ -33,4 +34,12 @@ test('every picture that the app names is there', () => {
   expect(named.filter((path) => !(path in pictureIcons) && !existsSync(`public/${path}`))).toEqual([])
   const drawings = new Set(readdirSync('node_modules/@phosphor-icons/core/assets/light'))
   expect(Object.values(pictureIcons).filter((icon) => !drawings.has(`${icon}-light.svg`))).toEqual([])
+})
+
+test('every edition but Orvia has contacts and slogans of its own', () => {
+  const { CLIENT_SUPPORT_EMAIL, en, es, NOTICES_EMAIL, SUPPORT_PHONE_NUMBERS } = OV_CONSTANTS
+  const tables = { CLIENT_SUPPORT_EMAIL, SUPPORT_PHONE_NUMBERS, NOTICES_EMAIL, 'en.SLOGANS': en.SLOGANS, 'es.SLOGANS': es.SLOGANS }
+  const missing = editions.filter(({ APP_PORTAL }) => APP_PORTAL !== 'orvia').flatMap(({ APP_PORTAL }) =>
+    Object.entries(tables).filter(([, table]) => !(APP_PORTAL in table)).map(([name]) => `${name} lacks "${APP_PORTAL}"`))
+  expect(missing, 'Members would be sent to Orvia').toEqual([])
 })

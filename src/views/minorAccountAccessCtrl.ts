@@ -35,7 +35,7 @@ export function minorAccountAccessCtrl(services: Services, { params }: ScreenInp
     submitData, leave, signIn,
   })
 
-  /** It is good until the next birthday, and once. */
+  /** A link is good until the next birthday, and once. */
   async function checkLink(): Promise<{ isGood: boolean, expiresOn?: string }> {
     try {
       const account = await minorAccountAccessService.verifyUserToken(link)

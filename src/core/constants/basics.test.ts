@@ -18,3 +18,8 @@ test.each([
 ])('%s is a city: %s', (text, isValid) => {
   expect(city.test(text)).toBe(isValid)
 })
+
+test('every distance can be chosen in both languages', () => {
+  const [english, spanish] = [OV_CONSTANTS.en, OV_CONSTANTS.es].map(({ RADIUS_CHOICES }) => RADIUS_CHOICES.map(({ id }) => id))
+  expect(spanish, 'RADIUS_CHOICES in Spanish').toEqual(english)
+})

@@ -55,6 +55,7 @@ export const OV_CONSTANTS = {
   },
   numericConstants: {
     SESSION_COOKIE_AGE: 1800,
+    /** Has to stay below `SESSION_COOKIE_AGE` (in seconds), which ends the session whatever stands here. */
     IDLE_TIMEOUT: 900000,
     LOGOUT_COUNTDOWN: 60000,
     UNIT_SECOND: 1000,

@@ -32,7 +32,7 @@ export async function useLanguage(code: string) {
   try {
     await Promise.all([load(code), load(code.split('-')[0]!)])
     if (proposed === code) await follow(code)
-    // They keep what they have heard last.
+    // Followers keep the language that they have heard last.
     if (proposed !== code) return void await follow(getCurrentOrProposedLanguage())
     translationStorage.put(SHOWN_LANGUAGE, code)
     shown.value = code

@@ -116,7 +116,7 @@ export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign
     if (rootScope.isMobileView) (document.activeElement as HTMLElement | null)?.blur()
     return whileBusy(async () => {
       if (!await passesFlowGate()) return
-      // Its cipher may not arrive, and takes no password longer than any that there is.
+      // The cipher may not arrive, and refuses what is longer than any password.
       const password = await sealed(vm.password).catch((error: unknown) => { commonUtils.captureException(error) })
       if (!password) return void (signingIn.failure = somethingWentWrong())
       return signIn({ username: remembered.username(), password })

@@ -212,6 +212,6 @@ test('whoever allows their position while they see their own pharmacies is searc
   expect(vm.isSearch).toBe(false)
   vm.searchFor('elm')
   await flushPromises()
-  expect(search.mock.lastCall![0]).toMatchObject({ search: 'elm', latitude: 33.5, longitude: -86.8 })
+  expect(search.mock.lastCall![0]).toMatchObject({ search: 'elm', distance: 50, latitude: 33.5, longitude: -86.8 })
   Orvia.rootScope.locationPermission = null
 })

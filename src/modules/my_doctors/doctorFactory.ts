@@ -10,7 +10,7 @@ import type { WithPhysician } from '@/shared/commonUtils/text/getDoctorName'
 import type { Choice } from '@/shared/records/choice'
 
 const words = () => OV_CONSTANTS[getCurrentLanguageCode()]
-const DEFAULT_RADIUS = 3
+const DEFAULT_RADIUS = 50
 const prescription = inTab<object>('prescription_form_data')
 
 const doctorFactory = {
@@ -29,8 +29,8 @@ const doctorFactory = {
 
   /** The client's own distance, if it can be chosen. */
   getDefaultProviderSearchDistance(id?: number): Choice {
-    const choices = words().RADIUS_CHOICES
-    return choices.find((choice) => choice.id === id) ?? choices[DEFAULT_RADIUS]!
+    const choiceOf = (miles?: number) => words().RADIUS_CHOICES.find((choice) => choice.id === miles)
+    return choiceOf(id) ?? choiceOf(DEFAULT_RADIUS)!
   },
 }
 

@@ -166,7 +166,7 @@ test.each([
   expect(go).not.toHaveBeenCalled()
 })
 
-test('a distance that can’t be chosen gives the fourth', () => {
+test('a distance that can’t be chosen gives the usual one', () => {
   expect(doctorFactory.getDefaultProviderSearchDistance(10).id).toBe(10)
   expect(doctorFactory.getDefaultProviderSearchDistance(7).id).toBe(50)
 })

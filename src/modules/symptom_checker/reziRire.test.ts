@@ -17,7 +17,7 @@ test('whoever is looked up by name is found, even when they are free much later'
   Object.assign(vm.filters.location, { zipcode: '35203' })
   await vm.suggest('ort')
   expect(find).toHaveBeenCalledExactlyOnceWith({
-    content: 'ort', distance: vm.filters.location.distance!.id, zipcode: '35203', insurances: [7], show_excluded_specialities: false, patient_age: 0,
+    content: 'ort', distance: 25, zipcode: '35203', insurances: [7], show_excluded_specialities: false, patient_age: 0,
   })
 })
 

@@ -74,7 +74,7 @@ export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
     usesService: false, isMyProviders: false,
   })
   const filtersFor = (form: SearchForm) => providerFilters(inputs, form)
-  const first = { locationSelect: LOCATION_CHOICES.zip_code, distance: RADIUS_CHOICES[2] }
+  const first = { locationSelect: LOCATION_CHOICES.zip_code, distance: RADIUS_CHOICES.find(({ id }) => id === 25) }
 
   const vm = reactive({
     options,

@@ -18,7 +18,7 @@ import { firstReadableArea } from './firstReadableArea'
 import { covidCard, heroSlides } from './heroCarousel'
 import type { HeroSlide } from './heroCarousel'
 import { isMenuActive } from './isMenuActive'
-import type { ClientMenuItem, MenuItem } from './menuItem'
+import type { ClientMenuItem, Deed, MenuItem, MenuKey } from './menuItem'
 import { desktopList, mobileList } from './menuLists'
 import { lacksSettings, readMenuSources, viewerOf } from './menuSources'
 import type { MenuSources } from './menuSources'
@@ -148,8 +148,7 @@ export function MenuCtrl(services: Services) {
 
   const openCare = (kind: string) => void leavePage(() => commonUtils.goToSpecialCare(kind))
 
-  /** Keys that lead to no page of their own. */
-  const deeds: Record<string, () => void> = {
+  const deeds: Record<Deed, () => void> = {
     providerMessages: openPortal,
     liveChat: () => services.loginFactory.liveChat(),
     urgentCare: () => openCare(mainMenuKeys.urgentCare),
@@ -157,11 +156,11 @@ export function MenuCtrl(services: Services) {
     emergencyCare: () => openCare(mainMenuKeys.emergencyCare),
   }
 
-  function goToItemPage(key: string) {
+  function goToItemPage(key: MenuKey) {
     // Plans and journeys may have come since the menu was drawn.
     const destination = destinationOf(key, currentViewer())
     if (destination) open(destination)
-    else if (Object.hasOwn(deeds, key)) deeds[key]!()
+    else if (Object.hasOwn(deeds, key)) deeds[key as Deed]()
     else if (key === 'healthJourney') {
       return commonUtils.captureException('Health Journey ID missing for menu redirection to journeys')
     }

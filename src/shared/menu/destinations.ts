@@ -1,5 +1,5 @@
 import { OV_CONSTANTS } from '@/core/constants'
-import type { RouteParams } from '@/core/routes'
+import type { PageName, RouteParams } from '@/core/routes'
 import { encodeParams } from '@/core/wayBack'
 import { healthPageOf } from './firstReadableArea'
 import type { Viewer } from './menuItem'
@@ -7,7 +7,7 @@ import { reads } from './sectionTests'
 
 /** Where an entry leads. */
 export interface Destination {
-  state: string
+  state: PageName
   params?: RouteParams
   /** The way back: to the page that the member leaves, or to the dashboard. */
   back?: 'here' | 'dashboard'
@@ -18,22 +18,19 @@ export interface Destination {
 }
 type Way = Destination | ((viewer: Viewer) => Destination | undefined)
 
-const {
-  APP_ROUTES, BILLING_AND_INSURANCE_MIXPANEL_TEXT: BILLING, DOCTORS_MIXPANEL_TEXT: DOCTORS, IFRAMEKEYS, MARKETPLACE,
-  MYCHART_DATATILE_STATE,
-} = OV_CONSTANTS
+const { BILLING_AND_INSURANCE_MIXPANEL_TEXT: BILLING, DOCTORS_MIXPANEL_TEXT: DOCTORS, IFRAMEKEYS } = OV_CONSTANTS
 
-const to = (state: string, more: Omit<Destination, 'state'> = {}): Destination => ({ state, ...more })
+const to = (state: PageName, more: Omit<Destination, 'state'> = {}): Destination => ({ state, ...more })
 /** From within its results, too. */
-const toTheBeginning = (state: string): Destination => ({ state, params: { search: null }, reload: true })
-const anew = (state: string): Destination => ({ state, back: 'here', reload: true })
-const fromDashboard = (state: string, event?: string): Destination => ({ state, back: 'dashboard', event })
-const covid = (state: string, tab: string): Destination =>
+const toTheBeginning = (state: PageName): Destination => ({ state, params: { search: null }, reload: true })
+const anew = (state: PageName): Destination => ({ state, back: 'here', reload: true })
+const fromDashboard = (state: PageName, event?: string): Destination => ({ state, back: 'dashboard', event })
+const covid = (state: PageName, tab: string): Destination =>
   ({ state, event: `Covid-19 - Covid-19 - Toggled To ${tab}` })
 
 /** A page of the patient portal. */
 const portal = (iframe: keyof typeof IFRAMEKEYS, tileState: string = iframe, event?: string): Destination =>
-  ({ state: MYCHART_DATATILE_STATE, params: { iframeKey: IFRAMEKEYS[iframe], tileState }, back: 'here', event })
+  ({ state: 'mychart', params: { iframeKey: IFRAMEKEYS[iframe], tileState }, back: 'here', event })
 
 const search: Destination = { state: 'rezirire_search', params: { id: 'find-care-search' }, back: 'dashboard' }
 
@@ -48,9 +45,9 @@ function planBenefits({ planCount }: Viewer): Destination {
   return { state: 'plan_benefits', params: planCount ? { planIndex: 0 } : {}, back: 'here' }
 }
 
-const ways: Record<string, Way> = {
+const ways = {
   dashboard: to('dashboard'),
-  marketplace: fromDashboard(MARKETPLACE),
+  marketplace: fromDashboard('marketplace'),
   calendarMonthView: to('health_calendar_months'),
   settings: to('profile'),
   myProfile: to('my_profile'),
@@ -87,7 +84,7 @@ const ways: Record<string, Way> = {
   viewDoctors: to('doctors_list'),
   virtualHealth: ({ virtualHealthTabName }) =>
     ({ state: 'virtual_health', back: 'here', event: `Providers - Providers - ${virtualHealthTabName}` }),
-  appointmentsList: to(APP_ROUTES.APPOINTMENTS.UPCOMING_LIST),
+  appointmentsList: to('upcoming_appointments_list'),
   procedurePriceCompare: to('procedure_price_compare'),
   getEmergencyHelp: to('have_emergency'),
   talk_to_doctor: to('talk_to_doctor'),
@@ -136,12 +133,13 @@ const ways: Record<string, Way> = {
   support: to('support', { params: { showOther: true } }),
   emailUs: anew('support_email'),
   scheduleCall: anew('support_schedule_call'),
-}
+} satisfies Record<string, Way>
+export type DestinationKey = keyof typeof ways
 
-export const isDestination = (key: string) => Object.hasOwn(ways, key)
+export const isDestination = (key: string): key is DestinationKey => Object.hasOwn(ways, key)
 
 /** Nothing for keys that lead to no page of the app. */
 export function destinationOf(key: string | undefined, viewer: Viewer): Destination | undefined {
-  const way = key && isDestination(key) ? ways[key] : undefined
+  const way: Way | undefined = key && isDestination(key) ? ways[key] : undefined
   return typeof way === 'function' ? way(viewer) : way
 }

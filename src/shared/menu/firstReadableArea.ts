@@ -1,11 +1,12 @@
 import type { Section } from '@/core/guard/sectionPermissions'
+import type { PageName } from '@/core/routes'
 import type { Viewer } from './menuItem'
 import { reads } from './sectionTests'
 
 type Rights = Pick<Viewer, 'rights'>
 
 /** In the order in which they are offered. A page opens with any one section of each of its lists. */
-const PAGES: [state: string, ...needs: Section[][]][] = [
+const PAGES: [state: PageName, ...needs: Section[][]][] = [
   // Where everybody starts.
   ['dashboard', ['journeys']],
   ['health_timeline', ['healthTimeline'], ['claims', 'encounter']],
@@ -28,7 +29,7 @@ export const isReadable = (state: string, viewer: Rights) => {
   return needs.every((sections) => reads(viewer, ...sections))
 }
 
-const HEALTH_PAGES = ['clinical_summary', 'health_timeline', 'labs', 'my_fitness', 'health_assessments']
+const HEALTH_PAGES: PageName[] = ['clinical_summary', 'health_timeline', 'labs', 'my_fitness', 'health_assessments']
 
 /** Where the health area begins for somebody with these rights. */
 export const healthPageOf = (viewer: Rights) =>

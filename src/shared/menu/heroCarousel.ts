@@ -20,7 +20,7 @@ export interface HeroSlide {
   opens?: Destination | { link: string } | { internalUrl: string } | 'connectPatientPortal'
 }
 
-const { images, ROUTE_STATES: S, THEME_NAME } = OV_CONSTANTS
+const { images, THEME_NAME } = OV_CONSTANTS
 const picture = (name: 'groupExercise' | 'fluShotExamRoom' | 'covidBanner' | 'myChartBanner') =>
   THEME_CONSTANTS.THEME_URLS[name] || images[name]
 
@@ -39,7 +39,7 @@ function programSlide(program: VisibleProgram, viewer: Viewer): HeroSlide {
   return {
     title: program.dashboard_title || program.program_title, image: program.program_dashboard_image,
     txt: program.dashboard_description || programDescription(program),
-    opens: isDirect ? targetOf(program) : reads(viewer, 'journeys') ? { state: S.PROGRAMS, back: 'here' } : undefined,
+    opens: isDirect ? targetOf(program) : reads(viewer, 'journeys') ? { state: 'programs', back: 'here' } : undefined,
   }
 }
 
@@ -50,23 +50,23 @@ const referral: Offer = (_, { features }) =>
   && !!Orvia.services.$featureFlags.fetchedFeatureFlags.mfeReferralPage && {
     title: translate('Share [[client]] With Someone'), txt: translate('Get a reward when you refer friends and family.'),
     image: picture('groupExercise'),
-    opens: { state: S.REFERRAL, back: 'dashboard', event: 'Dashboard - Hero Carousel - Clicked Referral Program' },
+    opens: { state: 'referral', back: 'dashboard', event: 'Dashboard - Hero Carousel - Clicked Referral Program' },
   }
 
 const vaccineTracker: Offer = ({ hasCovidTracker, isVelmont }, { features }) =>
   !isVelmont && hasCovidTracker && !features?.covid_vaccine_tracker?.disable_hero_carousel_tile && {
     title: translate('COVID-19 Vaccine Tracker'),
     txt: translate('All your vaccination details, right at your fingertips'),
-    image: picture('fluShotExamRoom'), opens: { state: S.VACCINE_TRACKER },
+    image: picture('fluShotExamRoom'), opens: { state: 'vaccine_tracker' },
   }
 
 const covidBy = (way: Destination): Offer => ({ client: { covid_19_external_urls: link }, isVelmont }) => !isVelmont && {
   title: translate('COVID-19'), txt: translate('Resources'), image: picture('covidBanner'), opens: link ? { link } : way,
 }
-const covid = covidBy({ state: S.COVID_RESOURCE_CATEGORY_LIST })
+const covid = covidBy({ state: 'covid_resource_category_list' })
 /** Heads the side menu. */
 export const covidCard = covidBy({
-  state: S.COVID_RESOURCE_CATEGORY_LIST, back: 'here', event: 'Go to image card state covid_resource_category_list',
+  state: 'covid_resource_category_list', back: 'here', event: 'Go to image card state covid_resource_category_list',
 })
 
 const patientPortal: Offer = ({ client, isBrookhale }, { features }) => isBrookhale && {
@@ -81,7 +81,7 @@ const featured: Offer = ({ isVelmont }, { dashboard }) => {
   const content = dashboard?.featured_content
   return !isVelmont && !!content?.dashboard_image && {
     title: content.title, html: content.headline, image: content.dashboard_image,
-    opens: { state: S.FEATURE_DETAIL, back: 'here' },
+    opens: { state: 'feature_detail', back: 'here' },
   }
 }
 

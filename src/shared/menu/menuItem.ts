@@ -1,5 +1,11 @@
 import type { Section, SectionRights } from '@/core/guard/sectionPermissions'
 import type { ClientInfo, ClientMenuItem as ConfiguredItem, MemberPermissions } from '@/core/settings/records'
+import type { DestinationKey } from './destinations'
+
+/** Keys that lead to no page of their own; `MenuCtrl` says what they do. */
+export type Deed = 'emergencyCare' | 'liveChat' | 'primaryCare' | 'providerMessages' | 'urgentCare'
+/** Where an entry leads; the symptom checker only shows, and leads nowhere. */
+export type MenuKey = DestinationKey | Deed | 'patientPortal' | 'symptomChecker'
 
 /** One way into a part of the app, in the side menu and on the dashboard. */
 export interface MenuItem {
@@ -7,10 +13,9 @@ export interface MenuItem {
   title?: string
   /** Shorter, for the dashboard and narrow screens. */
   title_mobile?: string
-  /** Key of `destinations`. */
-  state?: string
+  state?: MenuKey
   /** Goes before `state`. */
-  default_sub_item_id?: string
+  default_sub_item_id?: MenuKey
   /** Outside address; goes before both. */
   link?: string
   on_click?: () => void

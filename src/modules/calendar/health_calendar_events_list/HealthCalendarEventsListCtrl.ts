@@ -43,7 +43,7 @@ export function HealthCalendarEventsListCtrl(
     searched: wanted.searchText ?? '',
     mayChange: mayChange('healthCalendar'),
     list: endlessList<EventDay>(async () => {
-      // It was about a day that the member has gone on from.
+      // The failure was about a day that the member has gone on from.
       vm.marking.failure = undefined
       const isLater = !vm.list.isGoingUp
       const held = vm.list.rows.at(isLater ? -1 : 0)

@@ -72,7 +72,7 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
   const canChange = !!modalInstance || mayChange(section)
   const isRefused = !canChange && (!!params.isEdit || !Orvia.rootScope.kinfoldSectionPermissions?.[section].read)
 
-  // They take the place of the last ones, however often they come.
+  // Answers that are sent again take the place of the last ones.
   const answering = sending(notSent, { mayRepeat: true, outcomes: { [FORBIDDEN_CODE]: (error) => turnsAway(error) ? undefined : notSent() } })
   const form = useQuiz(name, load, answering, { isPaged: quiz?.isPaged, dialog: modalInstance, viaChallenge: from.back === challengeDetails })
   const vm = reactive({
@@ -207,7 +207,7 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
       mixPanelService.trackEvent(ASSESSMENT_MIXPANEL_TEXT, { view: 'completed', name: vm.title })
       if (name === 'health-history') await profileService.refreshProfileCache().catch(() => {})
       if (!isChallengeDone) return
-      // It may be there as a new copy. Nobody is kept here because that question failed.
+      // The challenge may be there as a new copy. Nobody is kept here because that question failed.
       return quizService.getCurrentStageChallenge(ownChallenge).catch(() => ({ latest_completed_msc_id: ownChallenge }))
     }, next, {
       success: translate('Your answers have been saved.'), failure: translate('Your answers could not be saved. Please send them again.'),

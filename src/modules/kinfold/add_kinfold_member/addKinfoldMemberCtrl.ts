@@ -193,7 +193,7 @@ export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInput
   }
 
   askToLeave(isFilledIn)
-  // It spoke of what stood there before.
+  // The failure spoke of what stood there before.
   watch(() => vm.member, () => { vm.creating.failure = undefined }, { deep: true })
   // Once its fields are there.
   if (params.errorOccurred) watch(() => vm.options.data, showErrorsOfLaterPages, { flush: 'post', once: true })

@@ -278,7 +278,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
         leave({ replace: true })
       })
     }
-    // Once they have left it would fail.
+    // Rights that still wait can't be sent any more once the person has left.
     void sendKept()
     if (kinfoldID) {
       const { firstName, lastName } = nameOf(member)

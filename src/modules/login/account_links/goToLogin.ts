@@ -10,7 +10,7 @@ const loginPage = () => isSignedIn() ? OV_CONSTANTS.LANDING_PAGE : 'login'
 export const goToLogin = () => { void leaveFor(loginPage()) }
 export const loginLink = () => router.stateService.href(loginPage())!
 
-/** So is registration. */
+/** Registration is closed to members, too. */
 export function goToRegistration() {
   if (isSignedIn()) Orvia.services.commonUtils.guestSignUp()
   else void leaveFor('onboarding')

@@ -40,7 +40,7 @@ export function ResetPasswordCtrl(services: Services, { params }: ScreenInputs) 
     else goToLogin()
   }
 
-  /** It is, once. */
+  /** A link is good for one new password. */
   function isLinkGood() {
     return accountsService.resetConfirmUser(link).then(() => true, (error: ApiError) => {
       if (error.status !== BAD_REQUEST) throw error

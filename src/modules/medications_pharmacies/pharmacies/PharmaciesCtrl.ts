@@ -49,7 +49,8 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
   const home = appStorage.get('is_guest_session') ? undefined : home_address
   const isLocation = (permission: string) => Orvia.rootScope.locationPermission === permission
   const usual = (): PharmacyLocationFilter => ({
-    locationSelect: isLocation(NAVIGATION_PERMISSION_GRANTED) ? current_location : home, distance: RADIUS_CHOICES[isVelmont() ? 2 : 3],
+    locationSelect: isLocation(NAVIGATION_PERMISSION_GRANTED) ? current_location : home,
+    distance: RADIUS_CHOICES.find(({ id }) => id === (isVelmont() ? 25 : 50)),
   })
   const nearby = (): PharmacyLocationFilter => ({ ...usual(), locationSelect: current_location })
   /** By the member, who may allow the device's own position afterwards. */

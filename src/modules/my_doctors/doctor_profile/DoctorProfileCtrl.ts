@@ -164,7 +164,7 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
   function showRecords(found: Profile) {
     const { card: { name }, facility, provider, record } = found
     const { id, is_preferred } = record
-    // Only the search knows them.
+    // Whoever has no id is known to the search alone.
     if (!id) return
     const startsNow = String(params.isOpenMrcModal) === 'true'
     vm.recordsStatus = loading(async () => {

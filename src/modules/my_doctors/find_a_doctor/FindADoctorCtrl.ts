@@ -271,7 +271,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   /** The form is replaced, so that an answer to an earlier one can be told. */
   function search(changes: SearchForm = {}, type: keyof typeof SEARCH_TYPES = usualType): void {
     searchType = type
-    // It was about somebody who may not be found now.
+    // The failure was about somebody who may not be found now.
     vm.actions.selecting.failure = undefined
     vm.form = { ...vm.form, ...changes }
     void vm.results.restart()
@@ -488,7 +488,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     // A press on the ground closes that list, and leaves the card of a single one.
     if (!id && hasPanel && resultsAt(vm.chosen).length === 1) return
     vm.chosen = id
-    // It was about another place.
+    // The failure was about another place.
     vm.actions.selecting.failure = undefined
     const here = resultsAt(id)
     if (here.length === 1 && !here[0]!.isFacility) track('Map View - Clicked Provider Pin')

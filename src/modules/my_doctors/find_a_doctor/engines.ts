@@ -119,7 +119,7 @@ export function serviceQuery({ form, from, request }: Search, page: number, npis
     search_position: servicePosition(from, request.distance),
     covid_testing_location: request.covid_testing_location,
     specialty: names.length ? names.map((display) => ({ display })) : undefined,
-    // Its name may stand in the box alone.
+    // Urgent care may be named in the search box alone.
     index: [request.search, form.specialityName].includes(specialities.urgentCare) || form.only_facility_data ? ['practice'] : undefined,
     order_by: order ? [{ field: order, order: 'asc' }] : undefined,
     insurance: form.insurances?.length

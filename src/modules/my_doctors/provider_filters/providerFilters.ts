@@ -196,7 +196,7 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
   const usualPlace = (): LocationSelection => ({
     locationSelect: inputs.locationChoices[0],
     distance: isMyProviders ? undefined
-      : isOwnForm ? radiusChoices[isVelmont() ? 2 : 3] : doctorFactory.getDefaultProviderSearchDistance(inputs.clientDistance),
+      : isOwnForm ? radiusChoices.find(({ id }) => id === (isVelmont() ? 25 : 50)) : doctorFactory.getDefaultProviderSearchDistance(inputs.clientDistance),
   })
   function openLocation() {
     track(events.openedPlace)

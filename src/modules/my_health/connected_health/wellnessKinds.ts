@@ -21,7 +21,7 @@ export interface WellnessKind {
   show?: (value: number, today: WellnessSummary) => string
   /** Its card has a dial that ends here. */
   most?: number
-  /** With a name of its own for the time, as the translations know it. */
+  /** Says when it was last synced. Each text has a name of its own for the time. */
   synced: string
   /** On its card, where there is nothing yet. */
   invitation?: string

@@ -55,7 +55,7 @@ export function AddClinicalDataModalCtrl(services: Services, { defaultOption, fr
     Object.assign(form, kept.form)
     const { physician } = wayBack.doctorData ?? {}
     if (physician) form.physicianId = { id: physician.id, heading: physician.user.full_name, isPhysician: true }
-    // It was typed before, and its fields don't know.
+    // The fields take what was typed before for untouched.
     askToLeave(() => true, modalInstance)
   }
 

@@ -12,7 +12,7 @@ import type { MemberInsurance } from '../insurance/insurancePayorsService'
 import { hasEnded } from '../insurance/planStatus'
 
 const { settings: { NOT_FOUND }, templateUrls } = OV_CONSTANTS
-/** Its members always keep it. */
+/** Members can't archive this plan. */
 const COMMUNITY_PLAN = 'Evergreen'
 
 /** How one of the member's plans stands. */

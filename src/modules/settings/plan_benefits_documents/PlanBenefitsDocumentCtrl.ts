@@ -9,7 +9,7 @@ import { readWayBack } from '@/core/wayBack'
 
 const { templateUrls } = OV_CONSTANTS
 
-/** The member's current plans and their documents. */
+/** The member's current plans. All pages but `plan_benefits_documents.vue` are placeholders on purpose. */
 export function PlanBenefitsDocumentCtrl({ modalService, profileService }: Services) {
   const { back } = readWayBack()
   const open = (state: string, toParams: RouteParams = {}) =>

@@ -133,7 +133,7 @@ export function ProfileCtrl(services: Services, { params }: ScreenInputs) {
   }
 
   if (params.editProfile) {
-    // It stands for itself in the way back, or "Back" would open the form again.
+    // "Back" leads to the profile; with `editProfile` it would open the form again.
     void openPage('edit_profile', {}, { replace: true, wayBack: { params: { editProfile: undefined } } })
     return Object.assign(vm, parts)
   }

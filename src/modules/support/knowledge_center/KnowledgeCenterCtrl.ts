@@ -165,7 +165,7 @@ export function KnowledgeCenterCtrl(services: Services, { params }: ScreenInputs
     if (!vm.searched) return
     forgetSearch()
     if (vm.view !== 'article') return show('nothing')
-    // It stays, and nothing that was found leads to it any more.
+    // The article stays, and nothing that was found leads to it any more.
     Object.assign(vm, { category: undefined, visited: [] })
   }
 

@@ -48,7 +48,7 @@ export function reziRireLandingCtrl(
         text: 'COVID-19', note: 'Find local testing and treatment sites.', icon: 'icon-virus',
         open: way('COVID-19', FIND_A_DOCTOR, { providerData: encodeParams({ covid_testing_location: true }) }),
       },
-      // Its page tells of itself.
+      // Analytics hear of this one from its page.
       { text: 'Get Emergency Help', icon: 'icon-ambulance', open: () => openPage(HAVE_EMERGENCY) },
     ],
   }

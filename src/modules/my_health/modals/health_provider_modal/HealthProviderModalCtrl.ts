@@ -29,7 +29,7 @@ export function HealthProviderModalCtrl(services: Services, { modalInstance }: {
   /** A second press opens no second filter. */
   const newestStates = latest()
   let place: Place = {}
-  /** Still to be found out; what nobody knows changes nothing. */
+  /** Finds the place that was chosen last. Where nobody knows it, the one before stays. */
   let elsewhere: (() => Promise<Place | undefined>) | undefined
 
   const vm = reactive({
@@ -54,7 +54,9 @@ export function HealthProviderModalCtrl(services: Services, { modalInstance }: {
       })
     }),
     isTyping: false, mayAdd: mayChange('doctors'),
-    selection: { distance: RADIUS_CHOICES[2], locationSelect: LOCATION_CHOICES.current_location } as LocationSelection,
+    selection: {
+      distance: RADIUS_CHOICES.find(({ id }) => id === 25), locationSelect: LOCATION_CHOICES.current_location,
+    } as LocationSelection,
     placeName: computed((): string => {
       const { locationSelect, zipcode } = vm.selection
       return locationSelect?.id === LOCATION_CONSTANTS.ZIPCODE_ID ? translate('ZIP [[zipcode]]', { zipcode }) : locationSelect?.display_text ?? ''
