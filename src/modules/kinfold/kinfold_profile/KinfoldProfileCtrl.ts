@@ -188,9 +188,9 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
     // Each change may follow the one before at once: the queue puts them together.
     void vm.saving.send(() => store(kept), showSaved, { about: wanted })
   }
-  /** With what was changed elsewhere meanwhile. */
+  /** With what was changed elsewhere meanwhile. Switches that are all off stay so, and say that nothing of it is saved. */
   function showSaved() {
-    if (vm.saving.isSending) return
+    if (vm.saving.isSending || vm.permissionRequiredError) return
     if (JSON.stringify(vm.saved) !== JSON.stringify(wanted)) show(vm.saved)
     startFrom(vm.saved)
   }
