@@ -11,6 +11,11 @@ test('a member finds a challenge, completes it, and is asked how it was; one tha
   await page.waitForURL(/#\/dashboard\//)
   await page.evaluate(() => { location.hash = '#/journeys/' })
   await page.getByRole('heading', { name: 'Level: 2 Stage: 3' }).waitFor()
+  // Beside its buttons the bar has room for the whole title.
+  await page.evaluate(() => { scrollTo(0, 200) })
+  const title = page.locator('.header__title')
+  await title.waitFor()
+  expect(await title.evaluate((line) => line.scrollWidth - line.clientWidth)).toBe(0)
 
   const first = page.getByRole('button', { name: /^Walk This Week/ })
   await page.getByRole('button', { name: 'Complete this challenge later' }).first().press('Enter')
