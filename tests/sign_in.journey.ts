@@ -288,7 +288,8 @@ describe('a guest', () => {
   test('shows to be a person first, and may try again', async () => {
     await app.platform.changeSettings({ disable_recaptcha: false })
     await app.platform.answers({ key: 'recaptcha_verification', status: 400, times: 1 })
-    const page = await app.open()
+    // Only whoever has an account can accept it.
+    const page = await app.open('/kinfold/?acceptInviteToken=INV1')
     await openForm(page)
     await page.getByRole('button', { name: 'Continue as guest' }).click()
     const dialog = page.getByRole('dialog')

@@ -16,6 +16,7 @@ const page = (name: string, more = {}) => ({ name, url: `/${name}/?params&next&s
 registerStates([
   page('login', { url: '/login/?params&next&loginData' }), page('onboarding'), page('dashboard'), page('introduction'), page('terms_conditions'), page('page_not_found'),
   page('email_update_verify'), page('kinfold_no_access'), page('server_error'), page('high_volume_requests_error'), page('cookies_policy'), page('journeys'),
+  page('kinfold', { url: '/kinfold/?acceptInviteToken' }),
   page('allergies', { kinfoldSection: 'allergy' }), page('add_allergy', { kinfoldSection: 'allergy', permission: 'all' }),
   page('rewards'), page('support'), page('article', { url: '/support/{id}/' }), page('journey', { memberPermissions: ['rewards_permission'] }),
 ])
@@ -180,6 +181,14 @@ test('a guest can\'t open the pages that the client closed', async () => {
   settings.disabled = ['https://app.test/#/support/']
   expect(await open('support')).toBe('kinfold_no_access')
   expect(await open('article', { id: '1' })).toBe('article')
+})
+
+test('a guest is led to sign-in with an invitation, which its page would use up', async () => {
+  signIn({ is_original_user: undefined })
+  appStorage.set('is_guest_session', true)
+  expect(await open('kinfold', { acceptInviteToken: 'INV1' })).toBe('page_not_found')
+  expect(logout).toHaveBeenCalledExactlyOnceWith(false, null, { next: 'kinfold', params: expect.stringContaining('INV1') })
+  expect(await open('kinfold')).toBe('kinfold')
 })
 
 test('without the rewards permission a reward page leads on to the journey, and "Back" to the page before', async () => {

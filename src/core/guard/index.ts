@@ -16,7 +16,7 @@ import { invitationIn } from './invitation'
 import { loadKinfoldPermissions, readKinfoldPermissions } from './kinfoldPermissions'
 import { keepPerson } from './personInLink'
 import { isGuestDisabledPage, hasStateAccess, openOnlyWith, openOnlyWithRewards } from './rights'
-import { signInAgain } from './signInAgain'
+import { signInAgain, wantedAfter } from './signInAgain'
 import { setOut, wantedPage } from './wantedPage'
 import type { Change } from './wantedPage'
 
@@ -26,6 +26,7 @@ type Rule = (change: Change) => Verdict | Promise<Verdict>
 
 const open = (state: string, params: RouteParams = {}, options = {}) => router.stateService.target(state, params, options)
 const signedIn = () => !!Orvia.services.appStorage.get('auth_token')
+const isGuest = () => Orvia.services.appStorage.get('is_guest_session', false)
 const onboardingComplete = () => Orvia.services.onboardingService.getCompletedOnboardingStep()
   === OV_CONSTANTS.ONBOARDING_STEPS.MAIN_MENU_INTRO_COMPLETED
 /** Open to visitors only, like sign-in and registration. */
@@ -58,6 +59,13 @@ const signInFirst: Rule = ({ to, toParams }) => {
   const isOpen = [...OV_CONSTANTS.STATES_WITHOUT_AUTH, ...OV_CONSTANTS.STATES_WITH_OR_WITHOUT_AUTH].includes(to.name)
   if (isOpen) return true
   signInAgain(to.name, toParams)
+  return false
+}
+
+/** Its page accepts an invitation at once, and nothing can be shared with a guest. They sign in or register first, like other visitors. */
+const invitationNeedsAccount: Rule = ({ to, toParams }) => {
+  if (!isGuest() || to.name !== 'kinfold' || !toParams.acceptInviteToken) return
+  Orvia.services.accountsService.logout(false, null, wantedAfter(to.name, toParams))
   return false
 }
 
@@ -106,10 +114,10 @@ const visitorPages: Rule = ({ isByAddress, to, toParams }) => {
 const kinfoldRights: Rule = async (change) => {
   if (!Orvia.services.kinfoldService.getPermissions() && !await loadKinfoldPermissions()) return false
 
-  const { appStorage, profileService } = Orvia.services
+  const { profileService } = Orvia.services
   const { isLedOn, to, toParams, from, fromParams } = change
   if (!profileService.memberProfile) profileService.getProfile().catch(() => {})
-  if (!hasStateAccess(to, toParams) || (appStorage.get('is_guest_session', false) && await isGuestDisabledPage(to))) {
+  if (!hasStateAccess(to, toParams) || (isGuest() && await isGuestDisabledPage(to))) {
     // One refusal after another has one way back, to the page before them.
     if (from.name === 'kinfold_no_access') return open(from.name, fromParams, { reload: true })
     return open('kinfold_no_access', isLedOn ? toParams : withWayBack('kinfold_no_access', toParams, { back: from.name, params: fromParams }))
@@ -132,8 +140,8 @@ const rewards: Rule = (change) => openOnlyWithRewards(change)
 
 // In this order; the first rule that decides ends the guard.
 const rules: Rule[] = [
-  errorPages, cookiePolicy, personInLink, signInFirst, handOver, onboardingIsOver, termsAccepted, visitorPages, kinfoldRights,
-  memberPermissions, nextOnboardingStep, rewards,
+  errorPages, cookiePolicy, personInLink, signInFirst, invitationNeedsAccount, handOver, onboardingIsOver, termsAccepted, visitorPages,
+  kinfoldRights, memberPermissions, nextOnboardingStep, rewards,
 ]
 
 /** The change that began last. */

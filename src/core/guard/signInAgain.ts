@@ -5,7 +5,7 @@ import { endInTab } from '../storage/tab'
 import { addressParams, encodeParams } from '../wayBack'
 
 /** Whoever has only just signed in is still on the way to the page that they wanted before. */
-function wantedAfter(state: string, params: RouteParams): RouteParams {
+export function wantedAfter(state: string, params: RouteParams): RouteParams {
   if (OV_CONSTANTS.STATES_WITHOUT_AUTH.includes(state)) return { next: params.next, params: params.next_param ?? params.params }
   return { next: state, params: encodeParams(addressParams(state, params)) }
 }

@@ -24,7 +24,7 @@ export interface Protocol {
   placeId?: number | string
   isUrgentCare?: boolean
   isAdultVaccine?: boolean
-  /** Known before, or answered to a question. */
+  /** Known before the questions. */
   dateOfBirth?: string
   mixPanelParentText: string
   /** In place of the ordinary report of what was chosen from a list. */
@@ -45,7 +45,6 @@ const TESTS = ['Associate COVID Testing', 'COVID Testing']
 export function protocolEngineCtrl(protocol: Protocol) {
   const { commonUtils, mixPanelService, schedulingService } = Orvia.services
   const { closeModal, mixPanelParentText, trackChoice = (value, question) => mixPanelService.trackEvent(`Answered ${question}`, protocol.isUrgentCare ? { value } : {}) } = protocol
-  const birth = () => vm.dateOfBirth ? { date_of_birth: vm.dateOfBirth } : {}
   /** Where the questions of the chosen provider begin; before that, they only tell who fits. */
   let ownQuestions: number | undefined
   /** What was answered, and hasn't been asked about yet. */
@@ -55,7 +54,9 @@ export function protocolEngineCtrl(protocol: Protocol) {
     questions: [] as AskedQuestion[],
     /** Place of the question whose answer is being written. Ids may come twice. */
     editing: undefined as number | undefined,
-    careOptions: undefined as CareOptions | undefined, dateOfBirth: protocol.dateOfBirth, answer, track,
+    careOptions: undefined as CareOptions | undefined, answer, track,
+    /** As one of the questions was answered. */
+    dateOfBirth: undefined as string | undefined,
     /** NPIs, or places of urgent care. */
     recommended: [] as string[],
     asking: loading(ask),
@@ -77,7 +78,7 @@ export function protocolEngineCtrl(protocol: Protocol) {
       : { practice_location: protocol.placeId, provider: protocol.providerId }
     const isOwn = ownQuestions !== undefined
     const { care_options, next_protocol, npi = '', recommended_providers: fitting } =
-      await schedulingService.getAppointmentProtocol({ ...ids, ...given, ...birth() }, isOwn)
+      await schedulingService.getAppointmentProtocol({ ...ids, ...given, date_of_birth: vm.dateOfBirth ?? protocol.dateOfBirth }, isOwn)
     const next = next_protocol ? [next_protocol] : []
     if (isOwn || fitting === undefined) return { next, care_options }
     if (!fitting?.some((one) => isSameId(one, npi))) return { next, fitting, isFit: false }

@@ -75,6 +75,8 @@ export function DoseInformationModalCtrl(
   askToLeave(() => !!vm.newPicture, modalInstance)
   // The date may be right for what is told now.
   watch(() => [vm.vaccine, vm.lot, vm.arm], () => form.setError('date', ''))
+  // Later doses are never asked, and keep what their record holds.
+  watch(() => vm.offersReminder, (isOffered) => { if (!isOffered) vm.wantsReminder = false })
 
   async function takePicture(file: File) {
     const cropped = await openCropperModal(file, IMAGE_WIDTH / IMAGE_HEIGHT, null, translate('Vaccine Card')).catch(() => undefined)

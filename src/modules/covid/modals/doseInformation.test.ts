@@ -27,6 +27,20 @@ test.each([
   expect(remove.mock.calls.flat()).toEqual(gone)
 })
 
+test.each([
+  ['is taken back when another vaccine needs no second one', undefined, false], ['stays in the record of a later dose', '2026-01-01', true],
+])('the reminder of the next dose %s', async (_, minDate, reminder_needed_for_next_dose) => {
+  const update = vi.spyOn(Orvia.services.clinicalSummaryService, 'updateImmunizationDate').mockReset().mockResolvedValue({})
+  const vm = effectScope().run(() => DoseInformationModalCtrl(Orvia.services, {
+    minDate, immunizationChoices: [{ id: 1, doses: [{}, {}] }, { id: 2, doses: [{}] }] as never, modalInstance: { dismiss: vi.fn() } as never,
+    doseInfo: { id: 7, date: '2027-01-05T09:00:00', immunization: { immunization_id: 1 }, lot_number: 'A', reminder_needed_for_next_dose: true },
+  }))!
+  vm.vaccine = 2
+  await flushPromises()
+  await vm.save()
+  expect(update).toHaveBeenCalledWith('7', expect.objectContaining({ reminder_needed_for_next_dose }))
+})
+
 /** A second dose, filled in and sent; the platform answers with that status. */
 async function sendNew(status: number, data: object = {}) {
   const { clinicalSummaryService, dodirUPIService } = Orvia.services

@@ -19,12 +19,16 @@ test('the practice gets the date of birth that was given last, not the one from 
     booking: {} as never, modalInstance: {} as never, report() {}, userData: { selectedUserId: 'someone_else', dateOfBirth: '1990-05-14' },
   }))!
   wizard.ask({
-    providerId: 21, placeId: 32, dateOfBirth: wizard.knownDob, mixPanelParentText: '', onCareOptions() {}, onNotFit() {}, onFailure() {}, closeModal() {},
+    providerId: 21, placeId: 32, dateOfBirth: '1990-05-14', mixPanelParentText: '', onCareOptions() {}, onNotFit() {}, onFailure() {}, closeModal() {},
   })
   await flushPromises()
-  expect(wizard.visitor().patient.dob).toBe('1990-05-14')
+  const shown = () => [wizard.asksForDob, wizard.visitor().patient.dob]
+  expect(shown()).toEqual([true, '1990-05-14'])
+  // The search was for another child.
+  wizard.knownDob = '1992-01-02'
+  expect(shown()).toEqual([true, '1992-01-02'])
   wizard.protocol!.answer(0, '1988-03-03')
-  expect(wizard.visitor().patient.dob).toBe('1988-03-03')
+  expect(shown()).toEqual([false, '1988-03-03'])
 })
 
 test('nobody is kept from booking by what the platform leaves out of their profile or their registration', () => {

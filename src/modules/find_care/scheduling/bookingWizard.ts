@@ -1,3 +1,4 @@
+import type { MomentInput } from 'moment'
 import { computed, effectScope, getCurrentScope, onScopeDispose, reactive, watch } from 'vue'
 import type { EffectScope } from 'vue'
 import { askToLeave } from '@/core/askToLeave'
@@ -74,14 +75,15 @@ export function bookingWizard({ booking, modalInstance, report, userData = {} }:
     ] as { value: boolean, text: string, relation?: string, picture?: string | null }[],
     /** Nobody is taken for the patient before the member has said so, unless the search knows. */
     isForOther: isGuest || userData.selectedUserId === SOMEONE_ELSE ? true : userData.selectedUserId ? false : undefined,
-    knownDob: userData.dateOfBirth || undefined,
+    knownDob: (userData.dateOfBirth || undefined) as MomentInput,
     patient: emptyPatient(),
     /** The member's own details, once the visit is for them. */
     own: undefined as Loading<Patient> | undefined,
     protocol: undefined as ProtocolEngineCtrl | undefined,
     picker: undefined as BookAppointmentCtrl | undefined,
     states: loading(() => accountsService.getStateOptions()),
-    asksForDob: computed((): boolean => !!vm.isForOther && !vm.knownDob && !vm.protocol?.dateOfBirth),
+    /** A known one shows, too: it may be that of the child who was booked before. The practice's own questions ask for the patient's. */
+    asksForDob: computed((): boolean => !!vm.isForOther && !vm.protocol?.dateOfBirth),
     mayContinue: computed((): boolean => !!vm.protocol?.isDone && (!!vm.isForOther || !!vm.own?.data)),
     track, trackButton, chooseEmergency, choosePatient, ask, choose, chooseAgain, visitor, bookVisit, found, takenByOwnTry, edit, back,
     close: () => modalInstance.close(),
@@ -122,7 +124,7 @@ export function bookingWizard({ booking, modalInstance, report, userData = {} }:
   }, { immediate: true })
   watch(() => vm.isForOther === false && vm.own?.data, (known) => { if (known) vm.patient = { ...known } })
   // What was wrong may be right now.
-  watch(() => vm.patient, () => { vm.booking.failure = undefined }, { deep: true })
+  watch(() => [vm.patient, vm.knownDob], () => { vm.booking.failure = undefined }, { deep: true })
 
   /** Begins the questions anew, or takes them away. Answers to the last ones no longer count. */
   function ask(protocol?: Protocol) {
@@ -152,7 +154,7 @@ export function bookingWizard({ booking, modalInstance, report, userData = {} }:
   function visitor() {
     const isForOther = !!vm.isForOther
     const { knownDob, patient, protocol } = vm
-    return { isForOther, patient: { ...patient, dob: (isForOther && (protocol?.dateOfBirth ?? knownDob)) || patient.dob } }
+    return { isForOther, patient: { ...patient, dob: isForOther ? protocol?.dateOfBirth ?? knownDob : patient.dob } }
   }
   /** Visitors have no list of appointments in which to look. */
   function found(slot: string, patient: Patient, physician?: number) {

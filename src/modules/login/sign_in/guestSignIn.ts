@@ -1,3 +1,4 @@
+import { invitationIn } from '@/core/guard/invitation'
 import { Orvia } from '@/core/orvia'
 import { refusalsOf } from '@/core/rest/refusals'
 import type { RouteParams } from '@/core/routes'
@@ -29,6 +30,8 @@ export function useGuestSignIn() {
       if (!isIn) return
       $mixPanel.addSuperProperties({ guest_user: true })
       $mixPanel.registerBasicSuperProperties()
+      // An invitation would lead guests back to sign-in. It waits in their letter.
+      if (invitationIn(next, params)) next = params = undefined
       void processAfterLogin(answer, next, params)
     })
     return isIn

@@ -89,7 +89,7 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
     requesting: sending(notRequested, { outcomes: { 400: phoneRefused } }),
     isScheduled: false,
     confirmation: undefined as number | string | undefined,
-    choosePerson, choosePharmacy, addPhotos, takePhotos: () => cameraFactory.triggerCameraWithMultiSelect(addPhotos), showPhotos, sendPhotos, submit, goBack, leave,
+    choosePerson, choosePharmacy, addPhotos, takePhotos, showPhotos, sendPhotos, submit, goBack, leave,
     finishAssessment: () => void openPage('quiz_base', { quiz: quizService.getQuizURL(4, 'assessment') }),
     selectPharmacy: () => void openPage('pharmacies_list'),
     answerQuestions: () => void openPage('quiz_base', { quiz: 'teladoc' }),
@@ -100,6 +100,9 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
     || (vm.step === 'form' && !!vm.consultancy.familyMember))
   titlePage(() => translate('Talk to a Doctor'))
   watch(() => vm.consultancy.phoneNumber, () => { refusedPhone = '' })
+  watch(() => vm.consultancy.familyMember?.id, forgetPhotos)
+  // The member confirms what holds for this patient, and that the pharmacy is the right one.
+  watch([() => vm.consultancy.familyMember?.id, () => vm.consultancy.pharmacy?.id], () => { vm.terms = [false, false, false] })
   watch(() => vm.step, async (_, before) => {
     if (!before) return
     await nextTick()
@@ -241,20 +244,39 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
     vm.isTooMuch = size > MAX_UPLOAD_SIZE
     if (!vm.isTooMuch) vm.photos.push(...files.map((file) => ({ file, address: URL.createObjectURL(file) })))
   }
-  onScopeDispose(() => { for (const { address } of vm.photos) URL.revokeObjectURL(address) })
+  /** The camera's pictures may take a while. */
+  function takePhotos() {
+    const { photos } = vm
+    return cameraFactory.triggerCameraWithMultiSelect((files) => { if (photos === vm.photos) addPhotos(files) })
+  }
+  const releasePhotos = () => { for (const { address } of vm.photos) URL.revokeObjectURL(address) }
+  onScopeDispose(releasePhotos)
+
+  /** No doctor gets them, nor reads what went wrong, with the request of another patient. */
+  function forgetPhotos() {
+    releasePhotos()
+    uploaded = { count: 0 }
+    Object.assign(vm, { photos: [], isTooMuch: false, isNoPicture: false })
+    for (const part of [vm.uploading, vm.accepting, vm.requesting]) part.failure = undefined
+  }
 
   function sendPhotos() {
     vm.isTooMuch = vm.isNoPicture = false
-    const count = vm.photos.length
+    const { photos } = vm
+    const count = photos.length
     if (count === uploaded.count) return void (vm.step = 'terms')
     const form = new FormData()
     vm.photos.forEach(({ file }, index) => form.append(`image_${index}`, file, file.name))
     mixPanelService.trackEvent('Images Uploaded', { type: 'teladoc' })
-    void vm.uploading.send(() => teladocService.uploadAttachments(form), ({ consultation_id: id }) => {
-      uploaded = { count, id }
+    const areForgotten = () => photos !== vm.photos
+    void vm.uploading.send(() => teladocService.uploadAttachments(form).catch((error: unknown) => {
+      if (!areForgotten()) throw error
+    }), (answer) => {
+      if (!answer || areForgotten()) return
+      uploaded = { count, id: answer.consultation_id }
       // Whoever has gone back or added more by then stays there.
       if (vm.step === 'photos' && vm.photos.length === count) vm.step = 'terms'
-    })
+    }, { about: photos })
   }
 
   // The request

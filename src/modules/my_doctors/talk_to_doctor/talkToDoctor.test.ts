@@ -38,6 +38,34 @@ test('the doctor gets every photo, none of them twice, and nothing else', async 
   expect([vm.step, counts()]).toEqual(['terms', [1, 2]])
 })
 
+test('photos and confirmations of one patient don\'t go out with another\'s request, nor does an upload that was still on its way', async () => {
+  const { teladocService } = Orvia.services
+  vi.spyOn(teladocService, 'getTeladocPrerequisites').mockReturnValue(new Promise(() => {}))
+  let arrive = (_: { consultation_id: number }) => {}
+  vi.spyOn(teladocService, 'uploadAttachments').mockReturnValueOnce(new Promise((arrived) => { arrive = arrived }))
+  const request = vi.spyOn(teladocService, 'requestConsultation').mockResolvedValue({ status: { scheduling: true } })
+  const vm = effectScope().run(() => TalkToDoctorCtrl(Orvia.services, { params: {} }))!
+  vm.prerequisites.data = { teladoc_terms_accepted: true } as typeof vm.prerequisites.data
+  vm.consultancy = { familyMember: ben, phoneNumber: '2025550164', pharmacy: { id: 51, name: 'Elm Street Pharmacy' } }
+  await flushPromises()
+  const said = () => [vm.photos.length, vm.terms.includes(true)]
+  vm.addPhotos([new File(['a'], 'a.png', { type: 'image/png' })])
+  vm.terms = [true, true, true]
+  vm.consultancy.pharmacy = { id: 52, name: 'Five Points Pharmacy' }
+  await flushPromises()
+  expect(said()).toEqual([1, false])
+
+  vm.terms = [true, true, true]
+  vm.sendPhotos()
+  vm.consultancy.familyMember = { ...ben, id: 3, username: 'cora' }
+  await flushPromises()
+  arrive({ consultation_id: 7 })
+  await flushPromises()
+  expect(said()).toEqual([0, false])
+  await vm.submit()
+  expect(request).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ member: 3, member_telemedicine_id: undefined }))
+})
+
 test('nobody asks for a relative who lacks something, whatever became of the question about it', async () => {
   const { commonUtils, profileService, teladocService } = Orvia.services
   vi.spyOn(teladocService, 'getTeladocPrerequisites').mockReturnValue(new Promise(() => {}))

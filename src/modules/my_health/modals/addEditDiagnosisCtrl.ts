@@ -38,6 +38,8 @@ export function addEditDiagnosisCtrl(services: Services, { memberHLDId, modalIns
   /** Some come back: one of the same name may be there already. */
   const known = additions(() => clinicalSummaryService.getClinicalSummaryOverview({}, true))
   const check = useForm()
+  /** What was told of each diagnosis, for whoever comes back to it. */
+  const told = new Map<number, ReturnType<typeof emptyForm>>()
   const problem = () => translateMarkup(
     'An error occurred for add diagnosis. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
 
@@ -72,6 +74,9 @@ export function addEditDiagnosisCtrl(services: Services, { memberHLDId, modalIns
       check.reset()
       vm.saving.failure = undefined
       vm.isGone = false
+      const { id } = vm.selectedDiagnose!
+      if (!told.has(id)) told.set(id, emptyForm())
+      vm.form = told.get(id)!
       vm.screen = ADD
     },
     save,
@@ -120,6 +125,7 @@ export function addEditDiagnosisCtrl(services: Services, { memberHLDId, modalIns
 
   function startAgain(deed: string) {
     editedId = undefined
+    told.clear()
     check.reset()
     Object.assign(vm, { form: emptyForm(), search: '', selectedDiagnose: undefined, screen: SEARCH })
     modalService.open({

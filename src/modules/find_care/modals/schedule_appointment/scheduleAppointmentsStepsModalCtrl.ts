@@ -10,6 +10,7 @@ import { recordsOf } from '@/core/rest/recordsOf'
 import { refusalOf } from '@/core/rest/refusals'
 import { router } from '@/core/router'
 import { sending } from '@/core/sending/sending'
+import { toDay } from '@/core/texts/days'
 import { markup, translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { decodeParams, encodeParams } from '@/core/wayBack'
@@ -47,7 +48,7 @@ interface Place extends BookingPlace { can_book_appointment?: boolean }
 
 const {
   APP_ROUTES: { APPOINTMENTS }, APPOINTMENT_MODALITY, appointmentTypes, errorMessageCatalog: { MultiMatchError }, GENERAL_VELMONT_PHONE,
-  mainMenuKeys, SOMEONE_ELSE,
+  ISO_DATE_FORMAT, mainMenuKeys, SOMEONE_ELSE,
 } = OV_CONSTANTS
 const PHONE_CALL = 'Phone Call'
 /** The reports know it by this spelling. */
@@ -123,13 +124,14 @@ export function scheduleAppointmentsStepsModalCtrl(
     } else vm.place = place
   }
 
+  const knownDob = () => toDay(wizard.knownDob)?.format(ISO_DATE_FORMAT)
   // Whoever is asked about somebody else, or another place, begins anew.
   watch(() => [wizard.isForOther, wizard.isEmergency, vm.place?.id, !!vm.provider.data], ([isForOther], [before]) => {
     // The patient's date of birth holds for every place.
     if (isForOther === before) wizard.knownDob = wizard.protocol?.dateOfBirth ?? wizard.knownDob
     if (wizard.isEmergency && vm.provider.data?.places.length !== 1) vm.place = undefined
     wizard.ask(wizard.isEmergency !== false || wizard.isForOther === undefined || !vm.place || !vm.provider.data ? undefined : {
-      providerId: person().id, placeId: vm.place.id, isAdultVaccine: providerData.isAdultVaccine, dateOfBirth: wizard.knownDob,
+      providerId: person().id, placeId: vm.place.id, isAdultVaccine: providerData.isAdultVaccine, dateOfBirth: knownDob(),
       mixPanelParentText: `Book An Appointment - Step ${wizard.step} of 3 - `, closeModal: wizard.close,
       trackChoice: (choice) => wizard.track(`${choice as string} Selected`), onCareOptions, onNotFit: openNotBestFit,
       onFailure() {
@@ -159,7 +161,7 @@ export function scheduleAppointmentsStepsModalCtrl(
         id: 'other-providers', class: 'orvia-btns__primary', text: translate('View other providers'),
         onClick() {
           wizard.close()
-          const birth = wizard.protocol?.dateOfBirth ?? wizard.patient.dob
+          const birth = wizard.protocol?.dateOfBirth ?? wizard.knownDob ?? wizard.patient.dob
           void commonUtils.goToSpecialCare(mainMenuKeys.primaryCare, {
             // Whoever looked for this one by name wouldn't find another.
             ...decodeParams(router.globals.params.providerData), search: undefined,
@@ -249,9 +251,9 @@ export function scheduleAppointmentsStepsModalCtrl(
       [self, other], { userData: wizard.isGuest ? self : other }, `${mixPanelEvent}Book An Appointment - `, 'static',
     ).result.then(({ dateOfBirth, userData: chosen }) => {
       if (chosen?.id === uuid && !wizard.isGuest) wizard.isForOther = false
-      else wizard.knownDob = visitorOf({ ...wizard.patient, dob: dateOfBirth }).dob || undefined
+      else wizard.knownDob = dateOfBirth
       // Who opens the booking once more from here isn't asked again.
-      const known: BookingUserData = { selectedUserId: chosen?.id, selectedUserName: chosen?.display_text, dateOfBirth: wizard.knownDob }
+      const known: BookingUserData = { selectedUserId: chosen?.id, selectedUserName: chosen?.display_text, dateOfBirth: knownDob() }
       void noteInAddress({ userData: encodeParams(known) })
     }, () => {})
   }
