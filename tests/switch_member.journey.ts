@@ -27,6 +27,10 @@ test('a member acts for her mother, sees only what is shared, stays who signs in
   await page.getByRole('main').getByRole('button', { name: 'Back', exact: true }).last().click()
   await page.waitForURL(/medications-pharmacies/)
 
+  await goTo(page, '/documents-update/')
+  await page.getByRole('heading', { name: 'Updates to our Terms of Service' }).waitFor()
+  expect(await page.getByRole('button', { name: 'Accept' }).count(), 'nobody accepts terms for her').toBe(0)
+
   await goTo(page, '/security/')
   await page.getByRole('switch', { name: 'Save Email' }).click()
   expect(decodeURIComponent(await page.evaluate(() => document.cookie))).toContain('saved_user_id="alma@sample.test"')
@@ -38,13 +42,15 @@ test('a member acts for her mother, sees only what is shared, stays who signs in
 })
 
 /** They hold nothing of the member. */
-const FOR_EVERYBODY = /^#\/(|medical\/(virtual-health|emergency)\/|support\/.*|knowledge_center\/|profile\/)$/
+const FOR_EVERYBODY = /^#\/(|medical\/emergency\/|support\/.*|knowledge_center\/|profile\/)$/
 /** No menu names them, only what is shared leads there. */
 const BEHIND_LINKS = [
   '#/kinfold/profile/101/', '#/kinfold/permissions/?inviteId=202', '#/kinfold/add-attestation/', '#/kinfold-account-management/?uuid=ben',
   '#/care-needs/1/', '#/care-need/1/', '#/care-plan/1/', '#/programs/1/', '#/your-documents/',
   '#/doctor/portals/?providerId=1', '#/medical-record/portal-credentials/?providerId=1', '#/confirm-your-providers/?points=5',
   '#/client-authorization/', '#/client-data-sharing/', '#/explore/favorites/',
+  '#/medical/virtual-health/1/', '#/talk-to-doctor/redirect/', '#/sso/saml/login/pendra/lifeworks/',
+  '#/medic-pharmacies/pharmacies/?from=talk_to_doctor&isSearch=false',
 ]
 async function addressesInMenu(page: Page) {
   const menu = page.getByRole('navigation', { name: 'Main menu' })

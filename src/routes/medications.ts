@@ -54,8 +54,8 @@ export const medications = [
     name: 'pharmacies_list',
     url: '/medic-pharmacies/pharmacies/?search&page&from&params&filterMemberState&isAddNewPharmacyModal&pharmacyData&showMap&isSearch',
     template: 'pharmaciesList', controller: 'PharmaciesCtrl', bottomTabKey: 'MEDICATION_TABS',
-    // Whoever talks to a doctor only borrows the list.
-    kinfoldSection: ({ from }) => from ? undefined : 'pharmacies',
+    // Whoever talks to a doctor only borrows the search.
+    kinfoldSection: ({ from, isSearch }) => from && isSearch !== 'false' ? undefined : 'pharmacies',
   },
   {
     name: 'pharmacy_detail', url: '/medic-pharmacies/pharmacies/{pharmacyId:int}/?params', template: 'pharmacyDetail',

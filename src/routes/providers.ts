@@ -98,11 +98,11 @@ export const providers = [
   },
   {
     name: 'virtual_health', url: '/medical/virtual-health/?params', template: 'virtualHealth',
-    controller: 'VirtualHealthCtrl', bottomTabKey: 'DOCTORS_TAB',
+    controller: 'VirtualHealthCtrl', bottomTabKey: 'DOCTORS_TAB', kinfoldSection: 'teladoc',
   },
   {
     name: 'virtual_health_program', url: '/medical/virtual-health/{id:int}/?params', template: 'virtualHealthProgram',
-    controller: 'VirtualHealthProgramCtrl', bottomTabKey: 'DOCTORS_TAB', wordsNotFound: true,
+    controller: 'VirtualHealthProgramCtrl', bottomTabKey: 'DOCTORS_TAB', kinfoldSection: 'teladoc', wordsNotFound: true,
   },
   {
     name: 'talk_to_doctor', url: '/talk-to-doctor/?params&data', template: 'talkToDoctor',
@@ -110,7 +110,7 @@ export const providers = [
   },
   {
     name: 'teladoc_redirect', url: '/talk-to-doctor/redirect/?params', template: 'teladocRedirect',
-    controller: 'teladocRedirectCtrl',
+    controller: 'teladocRedirectCtrl', kinfoldSection: 'teladoc',
   },
   {
     name: 'teladoc_restricted', url: '/talk-to-doctor/restricted/?params', template: 'kinfoldNoAccess',

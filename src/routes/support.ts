@@ -122,10 +122,13 @@ export const support = [
     name: 'demo_maven_program_introduction', url: '/demo-programs/maven/introduction/?params',
     template: 'mavenProgramIntroduction',
   },
-  { name: 'lifeworks', url: '/lifeworks/?params', template: 'lifeworks', controller: 'LifeWorksHomeCtrl' },
+  {
+    name: 'lifeworks', url: '/lifeworks/?params', template: 'lifeworks', controller: 'LifeWorksHomeCtrl',
+    kinfoldSection: 'teladoc',
+  },
   {
     name: 'life_works_sso', url: '/sso/saml/login/pendra/lifeworks/?params&RelayState&jwt_token&internalRedirect',
-    template: 'lifeworksSSO', controller: 'LifeWorksCtrl',
+    template: 'lifeworksSSO', controller: 'LifeWorksCtrl', kinfoldSection: 'teladoc',
   },
   {
     name: 'programs_resource_category_list', url: '/program-resources/?params', template: 'resourceCategoryList',

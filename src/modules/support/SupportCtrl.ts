@@ -100,7 +100,8 @@ export function SupportCtrl(services: Services, { params }: ScreenInputs) {
         },
       },
       {
-        text: translate('Virtual urgent care'), iconClass: 'icon-firstaid', isHidden: isHidden || !partner,
+        text: translate('Virtual urgent care'), iconClass: 'icon-firstaid',
+        isHidden: isHidden || !partner || !opens('virtual_health_program'),
         action() {
           mixPanelService.trackEvent(`Support - Virtual urgent care - Clicked ${partner!.raw_name}`)
           return goTo('virtual_health_program', { id: partner!.id })()

@@ -24,7 +24,8 @@ test.each(cases)('who may read only "%s" finds where they start and no entry tha
     ...viewerOf({
       settings: {
         my_benefits_section_id: 4, has_eligible_program_resources: true,
-        member_permissions: { journey_permission: true, kinfold_permission: true, rewards_permission: true },
+        client_info: { telemedicine_partners: [{ id: 1, name: 'nurse_line' }] },
+        member_permissions: { journey_permission: true, kinfold_permission: true, rewards_permission: true, talk_to_counsellor_permission: true },
       },
       dashboard: { dashboard_visible_programs: [{}] },
     }, false),

@@ -59,9 +59,9 @@ const calendar: Entry = (viewer) => ({
   mixpanel_event: clicked('Calendar'),
 })
 
-const counselor: Entry = ({ permissions }) => ({
-  id: 'Counselor-item', title: translate('Talk to a Counselor'), state: 'talkToACounselor',
-  permission: !!permissions.talk_to_counsellor_permission, select: [S.LIFEWORKS], order: 16, order_mobile: 10,
+const counselor: Entry = (viewer) => ({
+  id: 'Counselor-item', title: translate('Talk to a Counselor'), state: 'talkToACounselor', hidden: !reads(viewer, 'teladoc'),
+  permission: !!viewer.permissions.talk_to_counsellor_permission, select: [S.LIFEWORKS], order: 16, order_mobile: 10,
   platform: BOTH, icon: 'communication-counselor', mixpanel_event: 'Menu - Talk to a Counselor',
 })
 

@@ -29,7 +29,7 @@ export class ConditionalTabService {
     isVelmont,
     isProcedurePriceCompareVisible: async () => (await this.#known()).primaryCareCall && this.#may('doctors', 'all')
       && this.services.appStorage.get<UserInfo>('user_info')?.plan_name,
-    isvirtualHealthVisible: () => this.services.virtualHealthService.hasPermission(),
+    isvirtualHealthVisible: () => this.#may('teladoc') && this.services.virtualHealthService.hasPermission(),
     isViewDoctorVisible: () => this.#may('doctors'),
     isFindDoctorVisible: () => this.#may('doctors', isVelmont() ? 'read' : 'all'),
     isPharmacyVisible: () => this.#may('pharmacies'),

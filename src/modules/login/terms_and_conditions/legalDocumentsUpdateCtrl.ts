@@ -51,11 +51,11 @@ const screens: Screen[] = [
 
 /** New terms and a new privacy policy, which members accept one after the other before they go on. */
 export function legalDocumentsUpdateCtrl(services: Services, { params }: ScreenInputs) {
-  const { commonUtils, mixPanelService, modalService, profileService } = services
+  const { commonUtils, kinfoldService, mixPanelService, modalService, profileService } = services
   const asked = Number(params.screenId)
-  /** With a number in the address the screen is there for reading only. */
-  const isForReading = params.screenId !== undefined && asked in screens
-  const position = ref(isForReading ? asked : 0)
+  /** With a number in the address, and for whoever acts for the member: nobody accepts anything in another's name. */
+  const isForReading = asked in screens || !kinfoldService.isOriginalUser()
+  const position = ref(asked in screens ? asked : 0)
 
   const vm = reactive({
     position,

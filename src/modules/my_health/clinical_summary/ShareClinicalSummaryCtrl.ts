@@ -5,6 +5,7 @@ import { mayChange } from '@/core/guard/mayChange'
 import { loading } from '@/core/loading/loading'
 import { openAddressOnceKnown } from '@/core/native/openAddress'
 import { leadBack, leaveFor } from '@/core/openPage'
+import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
@@ -17,6 +18,7 @@ import { useForm } from '@/shared/forms/useForm'
 import type { Choice } from '@/shared/records/choice'
 import type { KinfoldMember, KinfoldRelationshipChoice } from '@/shared/records/kinfoldMember'
 import type { Timeframe } from '../timeframe/timeframe'
+import { mayShareSection } from './mayShareSection'
 import { recipientsOf } from './recipients'
 import type { Recipient } from './recipients'
 
@@ -33,6 +35,8 @@ export function ShareClinicalSummaryCtrl(services: Services, { params }: ScreenI
   const isSharing = router.globals.current.name === SHARE_CLINICAL_SUMMARY
   const emptySections = [params.emptySections ?? []].flat().map(Number)
   const form = useForm()
+  /** What isn't shared with a helper is not asked for, and holds nobody up. */
+  const rights = Orvia.rootScope.kinfoldSectionPermissions
 
   const vm = reactive({
     isSharing, form,
@@ -42,13 +46,13 @@ export function ShareClinicalSummaryCtrl(services: Services, { params }: ScreenI
         isSharing ? kinfoldService.getKinfoldRelationshipChoices() : [],
         isSharing ? kinfoldService.getAgeOfConsent() : undefined,
       ])
-      return { sections, relationships, ageOfConsent }
+      return { sections: sections.filter(({ id }) => mayShareSection(id)), relationships, ageOfConsent }
     }),
     /** Their records go in, and the summary may go to them. */
-    doctors: loading(() => doctorsService.getOwnPhysicians()),
+    doctors: loading(async () => rights?.doctors.read ? doctorsService.getOwnPhysicians() : []),
     people: isSharing ? {
-      family: loading(async () => await familyMemberService.getFamilyMemberList() ?? {}),
-      tree: loading(async () => await familyMemberService.getFamilyHistoryTree() ?? {}),
+      family: loading(async () => rights?.familyHistory.read && await familyMemberService.getFamilyMemberList() || {}),
+      tree: loading(async () => rights?.familyHistory.read && await familyMemberService.getFamilyHistoryTree() || {}),
       kinfold: loading(async () => {
         const members = await kinfoldService.getKinfoldMembers({ exclude_invites: true })
         if (!Array.isArray(members)) throw members

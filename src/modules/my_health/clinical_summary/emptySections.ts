@@ -1,5 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import type { ClinicalSummary } from './clinicalSummary'
+import { mayShareSection } from './mayShareSection'
 
 const { CLINICAL_SUMMARY_KEYS: { CARE_NEEDS, ELIGIBLE_CARE_NEEDS }, CLINICAL_SUMMARY_MAP } = OV_CONSTANTS
 
@@ -15,10 +16,10 @@ export interface EmptySections { empty: number[], hasData: boolean }
  */
 export function emptySections({ summary, use_care_need_old_flow }: ClinicalSummary, labs?: unknown[], whole?: EmptySections): EmptySections {
   const unused = use_care_need_old_flow ? ELIGIBLE_CARE_NEEDS : CARE_NEEDS
-  const sections = Object.entries(summary).filter(([key]) => key !== unused && key in CLINICAL_SUMMARY_MAP)
-  const empty: number[] = sections.filter(([, section]) => !sizeOf(section))
-    .map(([key]) => CLINICAL_SUMMARY_MAP[key as keyof typeof CLINICAL_SUMMARY_MAP])
-  if (labs?.length === 0) empty.push(CLINICAL_SUMMARY_MAP.labs)
-  const hasData = empty.length < sections.length + 1
+  const sections = Object.entries({ ...summary, labs: labs ?? ['unknown'] }).filter(([key]) => key !== unused && key in CLINICAL_SUMMARY_MAP)
+    .map(([key, section]) => ({ id: CLINICAL_SUMMARY_MAP[key as keyof typeof CLINICAL_SUMMARY_MAP], section }))
+    .filter(({ id }) => mayShareSection(id))
+  const empty: number[] = sections.filter(({ section }) => !sizeOf(section)).map(({ id }) => id)
+  const hasData = empty.length < sections.length
   return whole ? { empty: empty.filter((id) => whole.empty.includes(id)), hasData: hasData || whole.hasData } : { empty, hasData }
 }

@@ -41,7 +41,7 @@ const isSame = (one: Recipient, other: Recipient) => one.firstName === other.fir
 
 interface People {
   family: FamilyMemberList
-  tree: FamilyHistoryTree
+  tree: Partial<FamilyHistoryTree>
   kinfold: KinfoldMember[]
   providers: ProviderUser[]
 }

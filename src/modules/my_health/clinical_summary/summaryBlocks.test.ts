@@ -4,6 +4,7 @@ import '@/shared/filters/dates'
 import '@/shared/filters/numbers'
 import { OV_CONSTANTS } from '@/core/constants'
 import { sectionPermissions } from '@/core/guard/sectionPermissions'
+import { Orvia } from '@/core/orvia'
 import moment from '@/core/texts/moment'
 import type { ClinicalSummary, SummaryAllergy } from './clinicalSummary'
 import { emptySections } from './emptySections'
@@ -89,4 +90,11 @@ test('a section with procedures to come can be shared; a summary without anythin
     .toEqual({ empty: [3, 1, 9, 12], hasData: true })
   // All days are shared, whichever are on the screen.
   expect(emptySections(overview(nothing), [], { empty: [3, 12], hasData: true })).toEqual({ empty: [3, 12], hasData: true })
+})
+
+test('a helper who may change the medicines alone has nothing to share where there are none', () => {
+  vi.spyOn(Orvia.services.kinfoldService, 'isOriginalUser').mockReturnValue(false)
+  Orvia.rootScope.kinfoldSectionPermissions = sectionPermissions({ [OV_CONSTANTS.SECTIONS_MAP.medication]: 2 }, false)
+  const medications = { active_medications: [], historical_medications: [] }
+  expect(emptySections(overview({ medications, allergies: [{ allergy: { name: 'Latex' } }] as SummaryAllergy[] }))).toEqual({ empty: [5], hasData: false })
 })

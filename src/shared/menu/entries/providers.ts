@@ -68,7 +68,7 @@ export function providers(viewer: Viewer): MenuItem {
     sub_items: [
       {
         id: 'virtual-health-subitem', title: virtualHealthTabName, state: 'virtualHealth', order: isVelmont ? 4 : 1,
-        select: [S.VIRTUAL_HEALTH_PROGRAM, S.VIRTUAL_HEALTH], hidden: !client.telemedicine_partners?.length,
+        select: [S.VIRTUAL_HEALTH_PROGRAM, S.VIRTUAL_HEALTH], hidden: !client.telemedicine_partners?.length || !reads(viewer, 'teladoc'),
       },
       {
         id: 'provider-messages', title: translate('Provider Messages'), state: 'providerMessages',

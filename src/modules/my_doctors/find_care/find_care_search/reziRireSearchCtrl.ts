@@ -17,6 +17,7 @@ import { whileHere } from '@/core/whileHere'
 import type { InsuranceSelection } from '@/shared/add_insurance/insuranceSelection'
 import { typedPlace } from '@/shared/filters/location/searchPosition'
 import { useForm } from '@/shared/forms/useForm'
+import { opens } from '@/shared/tab_list/pageTabs'
 import { searchRequest } from '../../find_a_doctor/searchForm'
 import type { SearchForm } from '../../find_a_doctor/searchForm'
 import { hasAddress, searchPlace } from '../../find_a_doctor/searchPlace'
@@ -75,7 +76,8 @@ export function reziRireSearchCtrl(services: Services) {
     if (features.care_provider_settings && !tiles.length) void leadOn('page_not_found')
     vm.form.distance ??= usualDistance(features)
     return {
-      tiles, hasSearch: usesService() || !!features.general_settings?.enable_find_care_search,
+      tiles: tiles.filter(({ id }) => id !== mainMenuKeys.virtualHealth || opens('virtual_health')),
+      hasSearch: usesService() || !!features.general_settings?.enable_find_care_search,
       hasInsurance: asksInsurance(features),
     }
   })
