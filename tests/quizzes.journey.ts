@@ -60,8 +60,13 @@ test('a quiz keeps its answers through a reload and a refusal, says what follows
   expect(await page.getByRole('button', { name: 'Select provider' }).count()).toBe(0)
   await page.evaluate(() => { location.hash = '#/quiz/help-survey/' })
   await page.getByText('Who is your doctor?').waitFor()
+  for (const height of ['5', 'No answer']) {
+    await page.getByLabel(/^Ft/).click()
+    await page.getByRole('option', { name: height, exact: true }).click()
+  }
   await press('Submit')
   await page.getByText('Thank you for completing this survey.').waitFor()
+  await page.getByText('Your answers haven’t been sent yet.').waitFor()
   await page.reload()
   await page.getByText('Thank you for completing this survey.').waitFor()
 })

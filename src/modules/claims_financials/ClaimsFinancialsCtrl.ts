@@ -120,15 +120,16 @@ export function ClaimsFinancialsCtrl(services: Services, { params }: ScreenInput
 }
 export type ClaimsFinancialsCtrl = NonNullable<ReturnType<typeof ClaimsFinancialsCtrl>>
 
-/** A plan without an end runs for a year. */
+/** A plan without an end is renewed every year: what ends is the year that runs now. */
 function planDates({ member_plan_info }: ClaimsAndFinancials = {}) {
   const start = toDay(member_plan_info?.[0]?.effective_date)
   if (!start) return undefined
   const end = toDay(member_plan_info?.[0]?.end_date)
+  const pastYears = Math.max(moment().diff(start, 'years'), 0)
   const long = (date: MomentInput) => moment(date).format('LL')
   const short = (date: MomentInput) => moment(date).format('MM/DD/YY')
   return {
-    effective: long(start), end: long(end ?? moment(start).add(1, 'year').subtract(1, 'day')),
+    effective: long(start), end: long(end ?? moment(start).add(pastYears + 1, 'years').subtract(1, 'day')),
     from: short(start), until: end && short(end.diff(moment(), 'days') > 0 ? moment() : end),
   }
 }

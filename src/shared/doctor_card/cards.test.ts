@@ -54,7 +54,9 @@ test.each([
   ['today, with two more times', ['2027-01-06T01:15:00Z', '2027-01-06T01:30:00Z', '2027-01-06T01:45:00Z', '2027-01-06T02:00:00Z'],
     'Today at 8:15 p.m., 8:30 p.m., 8:45 p.m.'],
   ['tomorrow alone', ['2027-01-06T14:00:00Z', '2027-01-07T14:00:00Z'], 'Tomorrow at 9:00 a.m.'],
-  ['the same day of the next month', ['2027-02-05T14:00:00Z'], 'Friday at 9:00 a.m.'],
+  ['in six days', ['2027-01-11T14:00:00Z'], 'Monday at 9:00 a.m.'],
+  ['in a week', ['2027-01-12T14:00:00Z'], 'Tuesday, January 12 at 9:00 a.m.'],
+  ['the same day of the next month', ['2027-02-05T14:00:00Z'], 'Friday, February 5 at 9:00 a.m.'],
 ])('an urgent care location is free %s', async (_, starts, words) => {
   const text = await textOf(FacilityCard, {
     alias: 'BAY', canBookUrgentCareAppointment: true, providerService: searchThatFinds(slots(...starts)),

@@ -33,12 +33,14 @@ export const atClinic = (instant: string) => moment.utc(instant).tz(MEMBER_DEFAU
 export const timeOf = (instant: string) =>
   atClinic(instant).format('h:mm A').replace('AM', 'a.m.').replace('PM', 'p.m.')
 
-/** "Today", "Tomorrow" or the weekday. */
+/** By the calendar of the clinics: 0 is today, 1 tomorrow. */
+export const daysUntil = (instant: string) =>
+  atClinic(instant).startOf('day').diff(moment.tz(MEMBER_DEFAULT_TIMEZONE).startOf('day'), 'days')
+
+/** "Today", "Tomorrow" or the weekday; the date where the weekday could be the next one. */
 export function dayOf(instant: string) {
-  const day = atClinic(instant)
-  const today = moment.tz(MEMBER_DEFAULT_TIMEZONE)
-  if (day.isSame(today, 'day')) return translate('Today')
-  return day.isSame(today.add(1, 'day'), 'day') ? translate('Tomorrow') : day.format('dddd')
+  const days = daysUntil(instant)
+  return [translate('Today'), translate('Tomorrow')][days] ?? atClinic(instant).format(days < 7 ? 'dddd' : translate('dddd, MMMM D'))
 }
 
 /** The next time, with those that follow on the same day. */

@@ -29,14 +29,14 @@ export function RewardHistoryDetailCtrl({ commonUtils, rewardsService }: Service
     order: loading(async () => {
       const order = await rewardsService.getRewardHistoryDetail(params.id as number)
       const steps = recordsOf(order.status_history).sort((a, b) => a.created_at < b.created_at ? -1 : 1)
-      return { ...order, reward: order.reward ?? { name: translate('Reward') }, steps: steps.map((step) => ({ ...step, text: wordsOf(step, order) })) }
+      return { ...order, reward: order.reward ?? {}, steps: steps.map((step) => ({ ...step, text: wordsOf(step, order) })).filter(({ text }) => text) }
     }),
     failure: translateMarkup('An error occurred while loading Reward Order Detail. Please contact us at [[email]].'),
     openPartner: (rewardPartnerId: number) =>
       void openPage('reward_partner_details', { rewardPartnerId }),
     goBack: () => { void leadBack('rewards_history') },
   })
-  titlePage(() => vm.order.data && `${translate('Reward')} - ${vm.order.data.reward.name}`)
+  titlePage(() => vm.order.data && [translate('Reward'), vm.order.data.reward.name].filter(Boolean).join(' - '))
   return vm
 }
 export type RewardHistoryDetailCtrl = ReturnType<typeof RewardHistoryDetailCtrl>

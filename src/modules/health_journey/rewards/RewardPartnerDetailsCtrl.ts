@@ -20,7 +20,7 @@ export function RewardPartnerDetailsCtrl({ rewardsService }: Services, { params 
     openReward: (rewardId: number) => void openPage('reward_details', { rewardId }),
     goBack: () => { void leadBack('rewards') },
   })
-  titlePage(() => vm.partner.data && `${translate('Reward Partner')} - ${vm.partner.data.name}`)
+  titlePage(() => vm.partner.data && [translate('Reward Partner'), vm.partner.data.name].filter(Boolean).join(' - '))
   return vm
 }
 export type RewardPartnerDetailsCtrl = ReturnType<typeof RewardPartnerDetailsCtrl>

@@ -42,7 +42,7 @@ export interface RewardOrder {
 /** The second status is "shipped". */
 export interface RewardOrderStatus { status: string, status_id: number, created_at: string }
 export interface RewardOrderDetail {
-  reward?: { name: string, image?: string | null, about?: string, reward_partner?: { id: number, name: string } } | null
+  reward?: { name?: string, image?: string | null, about?: string, reward_partner?: { id: number, name: string } } | null
   points?: number
   status_history?: RewardOrderStatus[]
   shipper_name?: string | null

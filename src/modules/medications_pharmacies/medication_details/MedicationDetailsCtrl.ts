@@ -32,7 +32,7 @@ const NO_PRICE = 100_000_000
 
 /** One medicine of the member: what there is to know and to do. */
 export function MedicationDetailsCtrl(services: Services, { params }: ScreenInputs) {
-  const { $featureFlags, clientConfigService, medicationActionService, modalService, prescriptionService } = services
+  const { $featureFlags, clientConfigService, commonUtils, medicationActionService, modalService, prescriptionService } = services
   const id = params.memberPharmaceuticalId as string | undefined
   const wayBack = readWayBack()
   const here = whileHere()
@@ -136,8 +136,11 @@ export function MedicationDetailsCtrl(services: Services, { params }: ScreenInpu
   }
   function addMedicationToHistorical() {
     const { id: medicineId, pharmaceutical: { name } } = vm.medicine.data!
-    void vm.moving.send(() => prescriptionService.historicalPrescription(medicineId), reload,
-      { success: translate('[[name]] is among your past medicines now.', { name }) })
+    const success = translate('[[name]] is among your past medicines now.', { name })
+    void vm.moving.send(() => prescriptionService.historicalPrescription(medicineId), () => {
+      commonUtils.showSuccessToast(success)
+      reload()
+    }, { success })
   }
 
   function prescriptionModal() {

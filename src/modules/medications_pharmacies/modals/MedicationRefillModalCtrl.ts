@@ -13,7 +13,7 @@ interface Inputs { data: { name: string, memberPharmaceuticalId: number }, modal
 
 /** What to do about a medicine that runs out. Closed once something has changed. */
 export function MedicationRefillModalCtrl(
-  { medicationActionService, prescriptionService }: Services, { data: { memberPharmaceuticalId, name }, modalInstance }: Inputs,
+  { commonUtils, medicationActionService, prescriptionService }: Services, { data: { memberPharmaceuticalId, name }, modalInstance }: Inputs,
 ) {
   const { STATES } = medicationActionService
   const vm = reactive({
@@ -28,10 +28,11 @@ export function MedicationRefillModalCtrl(
   })
 
   function stopTaking() {
-    return vm.stopping.send(
-      () => prescriptionService.historicalPrescription(memberPharmaceuticalId),
-      () => modalInstance.close(STATES.MEMBER_PHARMACEUTICAL_MARKED_HISTORICAL),
-      { success: translate('[[name]] is among your past medicines now.', { name }) })
+    const success = translate('[[name]] is among your past medicines now.', { name })
+    return vm.stopping.send(() => prescriptionService.historicalPrescription(memberPharmaceuticalId), () => {
+      commonUtils.showSuccessToast(success)
+      modalInstance.close(STATES.MEMBER_PHARMACEUTICAL_MARKED_HISTORICAL)
+    }, { success })
   }
   function addRefill() {
     medicationActionService.openAddRefillModal(memberPharmaceuticalId).result.then(modalInstance.close, () => {})

@@ -163,6 +163,22 @@ test('nobody is told that they are expected at what was canceled in another wind
   expect([update, thank, tell, appointment.move].map(({ mock }) => mock.calls.length)).toEqual([0, 0, 2, 1])
 })
 
+test.each([
+  ['2027-01-06T03:00:00Z', 'for today.'], ['2027-01-06T14:00:00Z', 'for tomorrow.'], ['2027-01-14T14:00:00Z', 'for Thursday, January 14.'],
+])('who comes at %s is thanked %s', async (slot, name) => {
+  vi.useFakeTimers({ now, toFake: ['Date'] })
+  const { appointmentsService } = Orvia.services
+  vi.spyOn(appointmentsService, 'getAppointmentDetails').mockResolvedValue(record())
+  vi.spyOn(appointmentsService, 'updateAppointment').mockResolvedValue({} as never)
+  const thank = vi.spyOn(Orvia.rootScope.notification, 'next')
+  await effectScope().run(() => appointmentAttendanceConfirmationModalCtrl(Orvia.services, {
+    appointment: { ...record({ slot }), cancel() {}, move() {} }, mixPanelParentEvent: '', modalInstance: { close() {} } as never,
+  }))!.confirm()
+  expect(thank).toHaveBeenLastCalledWith(expect.objectContaining({ name }))
+  vi.useRealTimers()
+  thank.mockRestore()
+})
+
 test('another time that loads slowly doesn\'t open over what members have turned to meanwhile', async () => {
   const { appointmentsService, modalService } = Orvia.services
   const appointment = record()

@@ -22,8 +22,6 @@ export const isWithPlace = (appointment: Pick<AppointmentRecord, 'appointment_ty
 
 /** On the clocks of the clinics. Without a time it's no date, and not the present. */
 export const slotOf = ({ slot }: Pick<AppointmentRecord, 'slot'>) => moment.utc(slot ?? null).tz(MEMBER_DEFAULT_TIMEZONE)
-export const isToday = (appointment: AppointmentRecord) =>
-  slotOf(appointment).isSame(moment.tz(MEMBER_DEFAULT_TIMEZONE), 'day')
 
 /** "Tuesday Jan 05, 2027", "@ 9 a.m." and "EST"; nothing of it while the practice has set no time. */
 export function whenOf({ slot }: Pick<AppointmentRecord, 'slot'>) {

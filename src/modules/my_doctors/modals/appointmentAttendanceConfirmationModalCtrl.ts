@@ -7,9 +7,10 @@ import type { Services } from '@/core/orvia'
 import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
+import { atClinic, daysUntil } from '@/shared/doctor_card/freeTimes'
 import type { FollowedAppointment } from '@/shared/records/appointmentRecords'
 import { goneText, loadReschedule, openCancelDialog, openReschedule, tellGone, tellPractice, unlessGone } from '../appointments/changeAppointment'
-import { isToday, isVaccination } from '../appointments/shownAppointment'
+import { isVaccination } from '../appointments/shownAppointment'
 
 interface Question {
   appointment: FollowedAppointment
@@ -18,6 +19,11 @@ interface Question {
 }
 
 const { images, TOASTS_TYPES } = OV_CONSTANTS
+
+function dayOf(slot: string) {
+  const date = atClinic(slot).format(translate('dddd, MMMM D'))
+  return [translate('for today.'), translate('for tomorrow.')][daysUntil(slot)] ?? translate('for [[date]].', { date })
+}
 
 /** Closes with the appointment's id once the member has said yes. */
 export function appointmentAttendanceConfirmationModalCtrl(
@@ -55,7 +61,7 @@ export function appointmentAttendanceConfirmationModalCtrl(
     Orvia.rootScope.notification.next({
       id: appointment.id, type: TOASTS_TYPES.appointment_type, image: images.thumbsUp, heading: translate('Thank you!'),
       body: translate(isShot ? 'We appreciate your confirmation for' : 'We appreciate you confirming with'),
-      name: `${who ?? ''} ${translate(isToday(appointment) ? 'for today.' : 'for tomorrow.')}`,
+      name: [who, appointment.slot && dayOf(appointment.slot)].filter(Boolean).join(' '),
     })
   }
 

@@ -2,6 +2,7 @@ import { computed, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
 import { leadOn } from '@/core/leadOn'
+import { loading } from '@/core/loading/loading'
 import { openAddressOnceKnown } from '@/core/native/openAddress'
 import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
@@ -20,6 +21,7 @@ export function VirtualHealthProgramCtrl(services: Services, { params }: ScreenI
   const { commonUtils, doctorsService, mixPanelService, virtualHealthService } = services
   const here = whileHere()
   const vm = reactive({
+    opening: loading(load),
     program: undefined as VirtualHealthProgram | undefined,
     title: computed((): string => vm.program?.display_name ?? vm.program?.name ?? ''),
     now: clock(),
@@ -31,10 +33,10 @@ export function VirtualHealthProgramCtrl(services: Services, { params }: ScreenI
     openAccount, openConsultation,
   })
 
-  async function load() {
+  async function load(): Promise<void> {
     if (isVelmont()) commonUtils.checkShowEmergencyBanner()
     const program = await here(virtualHealthService.getVirtualHealthProgramDetail(params.id as number))
-    if (!program) return void leadOn('doctors_list')
+    if (!program) return leadOn('doctors_list')
     vm.program = program
     Orvia.rootScope.pageTitle = vm.title
     if (isVelmont()) commonUtils.updateMixpanelText('Find Care', vm.title)
@@ -65,7 +67,6 @@ export function VirtualHealthProgramCtrl(services: Services, { params }: ScreenI
     void open(vm.program!.consultation_url)
   }
 
-  void load()
   return vm
 }
 export type VirtualHealthProgramCtrl = ReturnType<typeof VirtualHealthProgramCtrl>

@@ -1,3 +1,4 @@
+import type { Moment } from 'moment'
 import { OV_CONSTANTS } from '@/core/constants'
 import { leadOn } from '@/core/leadOn'
 import { leaveFor, openPage } from '@/core/openPage'
@@ -12,6 +13,8 @@ import { translate } from '@/core/texts/texts'
 /** Leads on to the member's programs. */
 const PARTNER_PAGE = 'teladoc_redirect'
 const { EVERYDAY } = OV_CONSTANTS.VIRTUAL_HEALTH.PROGRAM.AVAILABILITY
+/** What clocks show, on the days when they change, too. */
+const CLOCK = 'HH:mm:ss.SSS'
 
 /** Visits by phone or video, which the client's partners offer. */
 export class VirtualHealthService {
@@ -22,15 +25,20 @@ export class VirtualHealthService {
   }
   getVirtualHealthPrograms = async () => recordsOf((await this.#clientInfo()).telemedicine_partners)
   hasPermission = () => this.getVirtualHealthPrograms().then((programs) => programs.length > 0, () => undefined)
-  getVirtualHealthProgramDetail = (id: number) =>
-    this.getVirtualHealthPrograms().then((programs) => programs.find((program) => program.id === id), () => undefined)
-  /** Each window counts in its own zone. The server names days in the member's language or in English. */
+  getVirtualHealthProgramDetail = async (id: number) => (await this.getVirtualHealthPrograms()).find((program) => program.id === id)
+  /**
+   * Each window counts in its own zone, and one that ends before it starts runs into the next day. The server names days in
+   * the member's language or in English.
+   */
   isProgramAvailableNow({ availability }: VirtualHealthProgram, present = Date.now()): boolean {
     return !availability?.length || availability.some(({ day, time_end, time_start, timezone }) => {
       const now = moment.tz(present, timezone)
-      const today = [EVERYDAY, now.format('dddd'), now.clone().locale('en').format('dddd')]
-      const at = (time: string) => moment.tz(`${now.format('YYYY-MM-DD')} ${time}`, 'YYYY-MM-DD hh:mm A', 'en', timezone)
-      return today.some((name) => name.toLowerCase() === day.toLowerCase()) && now.isBetween(at(time_start), at(time_end), undefined, '[]')
+      const at = (time: string) => moment.utc(time, 'hh:mm A', 'en').format(CLOCK)
+      const [clock, start, end] = [now.format(CLOCK), at(time_start), at(time_end)]
+      const isOn = (date: Moment) => [EVERYDAY, date.format('dddd'), date.clone().locale('en').format('dddd')]
+        .some((name) => name.toLowerCase() === day.toLowerCase())
+      return start <= end ? isOn(now) && start <= clock && clock <= end
+        : (isOn(now) && start <= clock) || (isOn(now.clone().subtract(1, 'day')) && clock <= end)
     })
   }
   getVirtualHealthTabName = () => this.#clientInfo().then(

@@ -63,7 +63,7 @@ export function FamilyHistoryNullStateModalCtrl(
     return send(vm.reminding, async () => {
       await familyMemberService.reInviteFamilyMember(familyMemberId)
       mixPanelService.trackEvent(OV_CONSTANTS.FAMILY_HISTORY_MIXPANEL_TEXT, { type: 'Resend Invite' })
-    }, 'Reminder Sent!', 'We successfully sent a reminder to [[member_name]] to fill out his family health history.')
+    }, 'Reminder Sent!', 'We successfully sent a reminder to [[member_name]] to fill out their family health history.')
   }
   function sendInvite() {
     const { email } = vm
