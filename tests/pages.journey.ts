@@ -77,6 +77,30 @@ test('a connection that is lost while something is sent leaves the page as it is
   await expect.poll(() => remove.count()).toBe(all - 1)
 })
 
+test('no words from a link stand as the app\'s own', async () => {
+  const said = 'evil.example/Call 555 0100'
+  const text = encodeURIComponent(said)
+  const record = (of: object) => encodeURIComponent(encodeURIComponent(JSON.stringify(of)))
+  const way = `params=${record({ back: 'support', categoryTitle: said, displayText: said, previousStateName: said })}`
+  const links: [link: string, shows: string][] = [
+    [`/places/?groupingId=1&displayText=${text}&icon=${text}`, 'Places'],
+    [`/valet-list/?displayText=${text}&icon=${text}`, 'Campus Valet'],
+    [`/mrc-walkthrough/?portalName=${text}`, 'for this provider or location?'],
+    [`/talk-to-doctor/partner-error/?previousStateName=${text}`, 'Back to Support'],
+    ['/program-resources/category/?categoryId=1', 'Moving More'],
+    [`/kinfold-account-management/notification-sent/?minorName=${text}`, 'Notice Has Been Sent!'],
+    [`/facility/43/?locationText=${text}&searchPositionLatitude=34.0901&searchPositionLongitude=-118.4065`, 'miles from your search location'],
+    [`/find-a-doctor/?providerData=${record({ locationSelect: { id: 1 }, zipcode: said })}`, 'results found'],
+    [`/kinfold/add/?errorOccurred=${record({ email: said, invitee_first_name: said })}`, 'First Name'],
+  ]
+  const page = await openSignedIn('alma', '/support/')
+  for (const [link, shows] of links) {
+    await page.goto(`${app.address}/#${link}&${way}`)
+    await page.getByRole('main').getByText(shows).first().waitFor()
+    expect(await page.content(), link).not.toContain(said)
+  }
+})
+
 test('notifications are read, opened, removed and cleared', async () => {
   const page = await openSignedIn('alma', '/notifications/')
   const entries = page.getByRole('main').getByRole('listitem')

@@ -256,11 +256,11 @@ test('members who look at the list find the map as they left it', async () => {
 test('a facility tells who practises there', async () => {
   const page = await app.open('/', DESKTOP)
   await signIn(page)
-  await goTo(page, '/facility/43/?locationText=90210&searchPositionLatitude=34.0901&searchPositionLongitude=-118.4065')
+  await goTo(page, '/facility/43/?searchPositionLatitude=34.0901&searchPositionLongitude=-118.4065')
   await page.getByRole('button', { name: /Abel Norwood/ }).click()
   await page.getByRole('heading', { name: /Abel Norwood/ }).waitFor()
   // They are as far away as the facility was.
-  await page.getByText('1816 miles from 90210').waitFor()
+  await page.getByText('1816 miles from your search location').waitFor()
 })
 
 test('Find Care Now searches in the state that was chosen, for somebody who pays alone', async () => {

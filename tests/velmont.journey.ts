@@ -70,7 +70,10 @@ test('after the registration a vaccination is offered once, and Back leads past 
 
 test('whoever leaves a vaccination once it is booked is told so, and sees it', async () => {
   const page = await open('uma')
+  // Nobody is offered a first dose because nobody knows of it.
+  await app.platform.answers({ key: 'appointments.vaccine_status', status: 500, times: 1 })
   await page.evaluate(() => { location.hash = '/vaccine-doses/' })
+  await press(page, 'Try Again')
   await page.getByRole('button', { name: 'Schedule a vaccination' }).first().click()
   await press(page, 'No')
   await page.getByRole('button', { name: 'Schedule a vaccination' }).first().click()

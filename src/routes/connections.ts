@@ -52,8 +52,9 @@ export const connections = [
   },
   {
     name: 'mrc_walkthrough',
-    url: '/mrc-walkthrough/?params&connectionList&providerId&allAffectedConnections&isMoreConnections&portalName&{isProviderCredentialsFlow:bool}&affectedConnections&{isFacility:bool}',
-    template: 'mrcWalkthrough', controller: 'MRCWalkthroughCtrl', kinfoldSection: 'doctors', permission: 'all',
+    url: '/mrc-walkthrough/?params&connectionList&providerId&allAffectedConnections&isMoreConnections&{isProviderCredentialsFlow:bool}&affectedConnections&{isFacility:bool}',
+    template: 'mrcWalkthrough', controller: 'MRCWalkthroughCtrl', params: { portalName: null }, kinfoldSection: 'doctors',
+    permission: 'all',
   },
   {
     name: 'provide_portal_credential',

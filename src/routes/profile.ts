@@ -35,8 +35,8 @@ export const profile = [
     wordsNotFound: true,
   },
   {
-    name: 'add_kinfold_member', url: '/kinfold/add/?params&inviteId&errorOccurred&relationBeingAdded',
-    template: 'addKinfoldMember', controller: 'addKinfoldMemberCtrl', kinfoldSection: 'restrictedSection',
+    name: 'add_kinfold_member', url: '/kinfold/add/?params&inviteId&relationBeingAdded', template: 'addKinfoldMember',
+    controller: 'addKinfoldMemberCtrl', params: { errorOccurred: null }, kinfoldSection: 'restrictedSection',
   },
   {
     name: 'add_parent_attestation', url: '/kinfold/add-attestation/?params&addingNewMember',

@@ -5,7 +5,7 @@ import { forward } from './forward'
 const providerFormTabs = THEME_CONSTANTS.APP_PORTAL === 'velmont' ? 'MY_HEALTH_TABS' : 'DOCTORS_TAB'
 const profileTabs = ({ mrcFlow }: RouteParams) => mrcFlow === true ? 'MY_HEALTH_TABS' : 'DOCTORS_TAB'
 
-const profile = { template: 'doctorProfile', controller: 'DoctorProfileCtrl' } as const
+const profile = { template: 'doctorProfile', controller: 'DoctorProfileCtrl', params: { locationText: null } } as const
 
 export const providers = [
   {
@@ -60,12 +60,12 @@ export const providers = [
   },
   {
     name: 'doctor_profile',
-    url: '/doctor/{doctorId:int}/?userData&portalLogin&isOpenMrcModal&{avoidPromptLogin:bool}&insurances&{mrcFlow:bool}&{locationText:string}&{openBookAppointmentModal:bool}&{isCovidVaccineFlow:bool}&{useNpi:bool}&{searchPositionDistance:string}&{searchPositionLatitude:string}&{searchPositionLongitude:string}&params',
+    url: '/doctor/{doctorId:int}/?userData&portalLogin&isOpenMrcModal&{avoidPromptLogin:bool}&insurances&{mrcFlow:bool}&{openBookAppointmentModal:bool}&{isCovidVaccineFlow:bool}&{useNpi:bool}&{searchPositionDistance:string}&{searchPositionLatitude:string}&{searchPositionLongitude:string}&params',
     ...profile, bottomTabKey: profileTabs, kinfoldSection: 'doctors',
   },
   {
     name: 'facility_profile',
-    url: '/facility/{facilityId:string}/?userData&params&{covidOnly:bool}&portalLogin&isOpenMrcModal&{avoidPromptLogin:bool}&{mrcFlow:bool}&{locationText:string}&{isCovidVaccineFlow:bool}&{useAlias:bool}&{openBookAppointmentModal:bool}&referrer&{searchPositionDistance:string}&{searchPositionLatitude:string}&{searchPositionLongitude:string}&{isBookableOnline:bool}',
+    url: '/facility/{facilityId:string}/?userData&params&{covidOnly:bool}&portalLogin&isOpenMrcModal&{avoidPromptLogin:bool}&{mrcFlow:bool}&{isCovidVaccineFlow:bool}&{useAlias:bool}&{openBookAppointmentModal:bool}&referrer&{searchPositionDistance:string}&{searchPositionLatitude:string}&{searchPositionLongitude:string}&{isBookableOnline:bool}',
     ...profile, bottomTabKey: profileTabs, kinfoldSection: 'doctors',
   },
   {
@@ -117,7 +117,7 @@ export const providers = [
     controller: 'KinfoldNoAccessCtrl',
   },
   {
-    name: 'telemedicine_partner_error', url: '/talk-to-doctor/partner-error/?params&previousStateName',
-    template: 'telemedicinePartnerError', controller: 'telemedicinePartnerErrorCtrl',
+    name: 'telemedicine_partner_error', url: '/talk-to-doctor/partner-error/?params', template: 'telemedicinePartnerError',
+    controller: 'telemedicinePartnerErrorCtrl', params: { previousStateName: null },
   },
 ] as const satisfies readonly RouteState[]

@@ -177,24 +177,23 @@ export const support = [
     controller: 'GozioExploreCtrl', bottomTabKey: 'EXPLORE_TABS', kinfoldSection: 'doctors',
   },
   {
-    name: 'places', url: '/places/?params&groupingId&locationCategory&textRaw&displayText&icon&parentId',
-    template: 'places', controller: 'PlacesCtrl', bottomTabKey: 'EXPLORE_TABS',
+    name: 'places', url: '/places/?params&groupingId&locationCategory&textRaw&parentId', template: 'places',
+    controller: 'PlacesCtrl', params: { displayText: null, icon: null }, bottomTabKey: 'EXPLORE_TABS',
   },
   {
     name: 'place_profile', url: '/places/{placeId}/?params&destinationReached', template: 'locationDetail',
     controller: 'LocationProfileCtrl', bottomTabKey: 'EXPLORE_TABS', kinfoldSection: 'doctors',
   },
   {
-    name: 'valet_list', url: '/valet-list/?params&groupingId&locationCategory&textRaw&displayText&icon&parentId',
+    name: 'valet_list', url: '/valet-list/?params&groupingId&locationCategory&textRaw&parentId', template: 'places',
+    controller: 'PlacesCtrl', params: { displayText: null, icon: null }, bottomTabKey: 'EXPLORE_TABS',
+  },
+  {
+    name: 'indoor_map_list', url: '/indoor-map-list/?params&groupingId&locationCategory&textRaw&parentId',
     template: 'places', controller: 'PlacesCtrl', bottomTabKey: 'EXPLORE_TABS',
   },
   {
-    name: 'indoor_map_list',
-    url: '/indoor-map-list/?params&groupingId&locationCategory&textRaw&displayText&icon&parentId', template: 'places',
-    controller: 'PlacesCtrl', bottomTabKey: 'EXPLORE_TABS',
-  },
-  {
-    name: 'save_my_spot', url: '/save-my-spot/?params&groupingId&locationCategory&textRaw&displayText&icon&parentId',
+    name: 'save_my_spot', url: '/save-my-spot/?params&groupingId&locationCategory&textRaw&parentId',
     template: 'saveMySpot', controller: 'PlacesCtrl', bottomTabKey: 'EXPLORE_TABS',
   },
   {

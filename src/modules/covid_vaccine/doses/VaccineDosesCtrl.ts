@@ -38,7 +38,8 @@ export function VaccineDosesCtrl({
         return {}
       }
       return here(appointmentsService.getVaccineStatus()).catch(async (error: ApiError) => {
-        if (error.status === FORBIDDEN_CODE) await leadOn('dashboard')
+        if (error.status !== FORBIDDEN_CODE) throw error
+        await leadOn('dashboard')
         return {}
       })
     }),

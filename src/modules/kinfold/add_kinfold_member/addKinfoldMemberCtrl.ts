@@ -120,7 +120,7 @@ export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInput
 
   /** The person was refused only after their rights or the attestation. */
   function showErrorsOfLaterPages() {
-    const refusals = commonUtils.decodeParams(params.errorOccurred) as Record<string, string>
+    const refusals = params.errorOccurred as Record<string, string>
     clearKinfoldInviteData()
     void noteInAddress({ errorOccurred: undefined })
     const rest = Object.entries(refusals).filter(([name]) => !form.fields[name])

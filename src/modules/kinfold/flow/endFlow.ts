@@ -7,7 +7,7 @@ import { refusalsOf } from '@/core/rest/refusals'
 import { router } from '@/core/router'
 import { isSendingAnything, whenSent } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
-import { encodeParams, encodeWayBack, readWayBack, startOfFlow } from '@/core/wayBack'
+import { encodeWayBack, readWayBack, startOfFlow } from '@/core/wayBack'
 import { getKinfoldInviteData } from './inviteDraft'
 
 const { settings: { FORBIDDEN_CODE, NOT_FOUND } } = OV_CONSTANTS
@@ -79,6 +79,6 @@ export function endingBefore() {
 export function showRefusedPerson(error: unknown): boolean {
   const { '': general, signature, ...ofPerson } = refusalsOf(error)
   if (general || signature || !Object.keys(ofPerson).length) return false
-  void leadBack('kinfold', {}, { with: { errorOccurred: encodeParams(ofPerson) } })
+  void leadBack('kinfold', {}, { with: { errorOccurred: ofPerson } })
   return true
 }

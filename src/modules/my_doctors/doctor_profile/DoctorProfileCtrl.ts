@@ -30,7 +30,7 @@ import type { Profile } from './loadProfile'
 import { EVENT, statusIn } from './profileRecords'
 import { recordsOfProfile } from './recordsOfProfile'
 
-const { CLIENT_SLUGS, LOCATION_CONSTANTS: { HOME_ADDRESS_ID }, templateUrls, THEME_NAME, TIERS, USER_INTERACTIONS } = OV_CONSTANTS
+const { CLIENT_SLUGS, LOCATION_CONSTANTS: { CITY_STATE_ID, HOME_ADDRESS_ID }, templateUrls, THEME_NAME, TIERS, USER_INTERACTIONS } = OV_CONSTANTS
 const SEEN = `${EVENT}Have you seen this provider MRC gate modal - Clicked `
 
 /** The profile of a provider or, with `facilityId`, of a facility. */
@@ -114,7 +114,7 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
       isProfileView: true, isFacility, favorite, logo: is_preferred, ratingData: rating_data,
       // Of a provider the second search knows only how far the places are.
       distance: wholeMiles((usesService && !isFacility ? practice_locations?.[0]?.miles : miles) ?? miles ?? practice_locations?.[0]?.miles),
-      locationText: from ? params.locationText as string | undefined : texts[HOME_ADDRESS_ID], ...found.card,
+      locationText: from ? params.locationText as string | null ?? texts[CITY_STATE_ID] : texts[HOME_ADDRESS_ID], ...found.card,
     }
     if (usesService) {
       nameForAnalytics(found)

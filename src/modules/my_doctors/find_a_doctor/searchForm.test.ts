@@ -38,6 +38,6 @@ test('a search is asked for from the place that was chosen last', () => {
 })
 
 test('what a damaged link holds is left out of the search', () => {
-  const form = readableForm({ search: 'Ortiz', specialities: '7', insurances: null, gender: ['F'] } as unknown as SearchForm)
-  expect(searchRequest(form, {}, form.search)).toMatchObject({ search: 'Ortiz', gender: 'F', insurances: [] })
+  const form = readableForm({ search: 'Ortiz', specialities: '7', insurances: null, gender: ['F'], zipcode: 'here', locationSelect: zip } as unknown as SearchForm)
+  expect(searchRequest(form, {}, form.search)).toEqual({ search: 'Ortiz', gender: 'F', insurances: [], show_excluded_specialities: false })
 })

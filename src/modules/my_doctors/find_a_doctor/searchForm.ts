@@ -106,9 +106,11 @@ const LISTS = [
   'insurances',
 ] as const
 
+const isZipcode = new RegExp(OV_CONSTANTS.regexPatterns.zipCode)
 /** A damaged link loses what can't be searched for. */
 export const readableForm = <Form extends SearchForm>(form: Form) => Object.fromEntries(Object.entries(form)
-  .filter(([name, value]) => Array.isArray(value) || !(LISTS as readonly string[]).includes(name))) as Form
+  .filter(([name, value]) => name === 'zipcode' ? isZipcode.test(String(value))
+    : Array.isArray(value) || !(LISTS as readonly string[]).includes(name))) as Form
 
 /** How many filters are in use. Where members usually search from is none. */
 export function countFilters(

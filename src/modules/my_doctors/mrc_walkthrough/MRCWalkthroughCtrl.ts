@@ -27,7 +27,7 @@ export function MRCWalkthroughCtrl({ commonUtils, imageCache, loginFactory, mixP
   let isChatOpen = false
   const vm = reactive({
     page: 1 as 1 | 2 | 3, mayCall,
-    portalName: isProviderCredentialsFlow ? undefined : portalName as string | undefined,
+    portalName: isProviderCredentialsFlow ? undefined : portalName as string | null,
     /** The chat has been there. */
     isHelped: false,
     hasAccount(answer: 'Yes' | 'No') {

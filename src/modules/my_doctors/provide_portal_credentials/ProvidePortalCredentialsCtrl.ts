@@ -182,7 +182,7 @@ export function ProvidePortalCredentialsCtrl(services: Services, { params }: Scr
     track(`${EVENT} - Invalid Credentials Entered`)
     if (refusals >= MOST_TRIES) {
       track(`${EVENT} - Invalid Credentials entered 3 times`)
-      return finish()
+      return finish(true)
     }
     vm.form.reset()
     Object.assign(vm, { isChecking: false, isRefused: true })
@@ -201,7 +201,7 @@ export function ProvidePortalCredentialsCtrl(services: Services, { params }: Scr
   }
 
   /** To the next portal, or to the connections. Whoever has left stays where they are. */
-  function finish() {
+  function finish(isRefused = false) {
     vm.isChecking = false
     if (!isHere) return
     const isLab = !!vm.entry.data?.is_labs_only_portal
@@ -214,7 +214,8 @@ export function ProvidePortalCredentialsCtrl(services: Services, { params }: Scr
       void leadBack(profile, own, inPlaceOfForm())
     } else {
       void openPage('medical_connection_list', {
-        isFinalState: true, portalCredentialAdded: true, showModals: true, tab: tabFor(isLab),
+        // There is no good news about a portal that doesn't let the platform in.
+        isFinalState: true, tab: tabFor(isLab), ...!isRefused && { portalCredentialAdded: true, showModals: true },
       }, inPlaceOfForm())
     }
   }

@@ -4,13 +4,15 @@ import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import { translate } from '@/core/texts/texts'
+import { readWayBack } from '@/core/wayBack'
 import { whileHere } from '@/core/whileHere'
 
 /** A partner could not be reached. */
 export function telemedicinePartnerErrorCtrl({ commonUtils, virtualHealthService }: Services, { params }: ScreenInputs) {
   const vm = reactive({
     title: commonUtils.getTranslatedTitle('telemedicine_partner_error'),
-    previousStateName: (params.previousStateName as string | undefined) || translate('My Providers'),
+    previousStateName: params.previousStateName as string | null
+      || commonUtils.getTranslatedTitle(readWayBack().back ?? '') || translate('My Providers'),
     goBack: () => { void leadBack('doctors_list') },
   })
   void whileHere()(virtualHealthService.getVirtualHealthTabName()).then((name) => {

@@ -44,7 +44,7 @@ export class ResourcesService {
   constructor(private services: Services) {}
 
   getCategoriesForClient = (query: Pick<ResourceQuery, 'resource_type'>) =>
-    this.services.Divurodarez.one(endpoints.resource_categories).get<ResourceCategory[] | null>(query).then(recordsOf)
+    this.services.Divurodarez.one(endpoints.resource_categories).inBackground().get<ResourceCategory[] | null>(query).then(recordsOf)
   getResourcesInCategoryForClient = (query: ResourceQuery) =>
     this.services.Divurodarez.one(endpoints.resources).inBackground().get<Resource[] | null>(query).then(recordsOf)
   getResourceDetail = (id: string) => this.services.Divurodarez.one(endpoints.resources, id).get<Resource>()

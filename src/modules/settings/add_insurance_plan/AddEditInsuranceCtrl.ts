@@ -231,7 +231,8 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
   function saveNew(data: InsuranceData, takesTier: boolean, tier?: number) {
     const { payorState, refusedPayorId, start } = vm
     const isListed = payorState === 'MAIN'
-    const added = translate('Success! Your new insurance  connection has been added.')
+    const added = translate(isListed
+      ? 'Success! Your new insurance  connection has been added.' : 'We’re working to connect your health insurance plan.')
 
     async function save(id = refusedPayorId): Promise<SavedMemberPayor | undefined> {
       const body = newEntry(data, await credentialsOf(data), tier)
