@@ -1,3 +1,4 @@
+import { flushPromises } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { Orvia } from '@/core/orvia'
 import type { RouteParams } from '@/core/routes'
@@ -7,11 +8,20 @@ import '@/shared/commonUtils/later'
 import '../checkUnsavedForms'
 import '../kinfoldFactory'
 import '../kinfoldService'
+import { EDIT, VIEW } from '../permissions/grants'
+import { sendPermissionUpdate } from '../permissions/permissionQueue'
 import { KinfoldProfileCtrl } from './KinfoldProfileCtrl'
 
 const relation = { kinfoldID: 101 }
 const invitation = { inviteId: 9 }
 const rights = { permissions: { 14: 1 } }
+
+const { kinfoldService, modalService, userInteractionService } = Orvia.services
+vi.spyOn(userInteractionService, 'openExplainerModal').mockResolvedValue(null)
+vi.spyOn(kinfoldService, 'getKinfoldTerm').mockResolvedValue('Circle')
+for (const ask of ['getKinfoldSectionChoices', 'getKinfoldRelationshipChoices', 'getKinfoldSwitchChoices'] as const) {
+  vi.spyOn(kinfoldService, ask).mockResolvedValue([])
+}
 
 test.each<[string, params: RouteParams, record: object, button?: string]>([
   ['somebody who belongs to the Kinfold', relation, { status: 'ACTIVE', ...rights }],
@@ -21,12 +31,6 @@ test.each<[string, params: RouteParams, record: object, button?: string]>([
   ['a child who gets the account', relation, { status: 'PENDING_TRANSFER' }, 'Send Invite'],
   ['a child who is only invited to take it', invitation, { status: 'ATTESTATION_SIGNED' }, 'Send Invite'],
 ])('the page of %s sends what it was opened for', async (_, params, record, button) => {
-  const { kinfoldService, userInteractionService } = Orvia.services
-  vi.spyOn(userInteractionService, 'openExplainerModal').mockResolvedValue(null)
-  vi.spyOn(kinfoldService, 'getKinfoldTerm').mockResolvedValue('Circle')
-  for (const ask of ['getKinfoldSectionChoices', 'getKinfoldRelationshipChoices', 'getKinfoldSwitchChoices'] as const) {
-    vi.spyOn(kinfoldService, ask).mockResolvedValue([])
-  }
   for (const ask of ['getKinfoldMemberProfile', 'kinfoldInviteProfile'] as const) {
     vi.spyOn(kinfoldService, ask).mockResolvedValue(record as never)
   }
@@ -34,5 +38,27 @@ test.each<[string, params: RouteParams, record: object, button?: string]>([
   const { page } = vm as KinfoldProfileCtrl
   await vi.waitFor(() => expect(page.data).toBeDefined())
   expect(page.data!.sendButtonText).toBe(button)
+  scope.stop()
+})
+
+test('a right that is still asked about isn\'t lost when an earlier change arrives with what was changed elsewhere', async () => {
+  const [labs, pharmacies, providers] = [14, 16, 19].map((id) => ({ id, display_text: '' }))
+  vi.spyOn(kinfoldService, 'getKinfoldSectionChoices').mockResolvedValueOnce([labs!, pharmacies!, providers!])
+  vi.spyOn(kinfoldService, 'getKinfoldMemberProfile').mockResolvedValueOnce({ status: 'ACTIVE', ...rights } as never)
+    .mockResolvedValue({ status: 'ACTIVE', permissions: {} } as never)
+  const save = vi.spyOn(kinfoldService, 'updatePermissions').mockResolvedValue(undefined as never)
+  let agree = () => {}
+  vi.spyOn(modalService, 'open').mockReturnValueOnce({ result: new Promise<void>((answer) => { agree = answer }) } as never)
+  const { scope, vm } = runController(KinfoldProfileCtrl, { params: relation })
+  const { grants, page } = vm as KinfoldProfileCtrl
+  await vi.waitFor(() => expect(page.data).toBeDefined())
+  await grants.change(pharmacies!, VIEW)
+  const asked = grants.change(providers!, EDIT)
+  await sendPermissionUpdate({ kinfoldId: 101 })
+  await flushPromises()
+  agree()
+  await asked
+  await sendPermissionUpdate({ kinfoldId: 101 })
+  expect(save.mock.calls.map(([sent]) => sent)).toEqual([{ 16: VIEW }, { 16: VIEW, 19: EDIT }].map((permissions) => ({ permissions, sensitive_data_access: 0 })))
   scope.stop()
 })

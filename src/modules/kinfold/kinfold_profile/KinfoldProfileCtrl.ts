@@ -189,7 +189,8 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
     void vm.saving.send(() => store(kept), showSaved, { about: wanted })
   }
   /** With what was changed elsewhere meanwhile. Switches that are all off stay so, and say that nothing of it is saved. */
-  function showSaved() {
+  async function showSaved() {
+    await vm.grants.asking
     if (vm.saving.isSending || vm.permissionRequiredError) return
     if (JSON.stringify(vm.saved) !== JSON.stringify(wanted)) show(vm.saved)
     startFrom(vm.saved)

@@ -20,7 +20,10 @@ export function useGrants(changed: () => void, sensitiveDataChanged: () => void)
     // For the two rows of switches
     viewed: computed(() => switchedOn(() => true, VIEW)),
     edited: computed(() => switchedOn((grant) => grant === EDIT, EDIT)),
-    start, change, changeSensitiveData,
+    /** Until the questions about the last change are answered. */
+    asking: Promise.resolve(),
+    start, changeSensitiveData,
+    change: (section: KinfoldSectionChoice, pressed: number) => vm.asking = change(section, pressed),
   })
   const switchedOn = (isOn: (grant: number) => boolean, option: number): Grants =>
     Object.fromEntries(Object.entries({ ...vm.selected, [SENSITIVE]: vm.sensitiveDataAccess })

@@ -137,10 +137,19 @@ test('a right that is given and at once taken back is gone, however slow the fir
   expect(updatePermissions.mock.calls).toEqual([[rights(1), 101], [nothing, 101]])
 })
 
-test('a change whose look is still out when the page goes is sent without it, once', async () => {
-  getKinfoldMemberProfile.mockReturnValue(new Promise((arrive) => { setTimeout(arrive, 5_000, {}) }))
+test.each([
+  ['is still out when the page goes', false],
+  ['is cut off by the page that goes', true],
+])('a change whose look %s is sent without it, once', async (_, isCutOff) => {
+  let cutOff = (_: Error) => {}
+  getKinfoldMemberProfile.mockReturnValue(new Promise((arrive, reject) => {
+    setTimeout(arrive, 5_000, {})
+    cutOff = reject
+  }))
   void updatePermissionsQueue(cora, rights(1))
   await vi.advanceTimersByTimeAsync(2_000)
+  if (isCutOff) cutOff(new Error('cut off'))
+  for (let step = 0; step < 9; step++) await Promise.resolve()
   forgetMember('sign-out')
   expect(updatePermissions.mock.calls).toEqual([[rights(1), 101]])
   await vi.runAllTimersAsync()

@@ -94,8 +94,8 @@ export function takeBackPermissionUpdate(target: PermissionTarget): boolean {
 async function carryOut(target: PermissionTarget, isLastChance: boolean) {
   const key = keyOf(target)
   const look = isLastChance ? undefined : lookFirst(() => rightsOf(target))
-  // A page that goes, or a session that ends, waits for nothing.
-  if (look) await look.catch(() => {})
+  // A page that goes, or a session that ends, waits for nothing. Where the page cuts the look off, it hides right after.
+  if (look) await look.catch(() => new Promise((later) => { setTimeout(later) }))
   const next = waiting.get(key)
   waiting.delete(key)
   clearTimeout(next?.timer)

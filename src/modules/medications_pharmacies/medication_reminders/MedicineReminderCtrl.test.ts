@@ -83,7 +83,7 @@ test.each([
   const dose = vm.reminders.data!.groups[0]!.value[0]!
   dose.status = DoseStatus.Taken
   await vm.changeStatusCallBack(dose, DoseStatus.Taken, DoseStatus.NotYetTaken)
-  expect([dose.status, vm.hasFailed(dose)]).toEqual([status, status === DoseStatus.NotYetTaken])
+  expect([dose.status, !!vm.failureOf(dose)]).toEqual([status, status === DoseStatus.NotYetTaken])
 })
 
 test.each([
@@ -115,10 +115,12 @@ test('of two doses whose change fails both say so, and each is tried again by it
   await flushPromises()
   const [first, second] = vm.reminders.data!.groups[0]!.value
   await Promise.all([first!, second!].map((dose) => vm.changeStatusCallBack(dose, DoseStatus.Taken, DoseStatus.NotYetTaken)))
-  expect([vm.hasFailed(first!), vm.hasFailed(second!)]).toEqual([true, true])
+  const told = () => [first!, second!].map((dose) => String(vm.failureOf(dose)?.failure))
+  expect(told()).toEqual([expect.stringContaining('error'), expect.stringContaining('error')])
   send.mockResolvedValue({ status: DoseStatus.Taken, allowed_status: [] })
-  await vm.tryAgain(first!)
+  await vm.failureOf(first!)!.again()
   expect([send.mock.lastCall![0], first!.status, second!.status]).toEqual([61, DoseStatus.Taken, DoseStatus.NotYetTaken])
+  expect(told()).toEqual(['undefined', expect.stringContaining('error')])
 })
 
 test('a dose whose change goes out once more after a failure shows as what it then is', async () => {

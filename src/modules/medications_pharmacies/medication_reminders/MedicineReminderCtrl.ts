@@ -11,6 +11,7 @@ import { refusalsOf } from '@/core/rest/refusals'
 import { router } from '@/core/router'
 import { lookFirst } from '@/core/sending/overNewest'
 import { isLost, sending, whenSent } from '@/core/sending/sending'
+import type { Sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
 import { whenBackInFront } from '@/core/whenBackInFront'
@@ -50,11 +51,11 @@ export function MedicineReminderCtrl({ medicPharmaciesService, modalService }: S
       'An error occurred while updating reminder status. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].'),
     { mayRepeat: true }),
     isChanging: (dose: Dose): boolean => vm.changing.sends(keyOf(dose)),
-    /** Doses whose change has failed, with their next try, and whether the day on the screen has one. */
-    failed: new Map<string, () => Promise<void>>(),
-    hasFailed: (dose: Dose): boolean => vm.failed.has(keyOf(dose)),
-    tryAgain: (dose: Dose) => vm.failed.get(keyOf(dose))?.(),
-    showsFailed: computed((): boolean => !!vm.reminders.data?.groups.some(({ value }) => value.some(vm.hasFailed))),
+    /** Why the change of a dose has failed, and its next try. Each stays until then, whatever is done with the others. */
+    failures: new Map<string, Pick<Sending, 'again' | 'failure'>>(),
+    failureOf: (dose: Dose) => vm.failures.get(keyOf(dose)),
+    /** Whether the day on the screen has one. */
+    showsFailed: computed((): boolean => !!vm.reminders.data?.groups.some(({ value }) => value.some(vm.failureOf))),
     onDateChange, changeStatusCallBack, addMedication,
   })
 
@@ -86,6 +87,7 @@ export function MedicineReminderCtrl({ medicPharmaciesService, modalService }: S
     day = date
     wasToday = moment().isSame(date, 'day')
     vm.changing.failure = undefined
+    vm.failures.clear()
     vm.reminders.data = undefined
     void vm.reminders.load()
   }
@@ -98,7 +100,7 @@ export function MedicineReminderCtrl({ medicPharmaciesService, modalService }: S
   }
   /** Nobody should take a dose twice: what was said of it elsewhere stands, and so does a change whose answer got lost. */
   async function save(dose: Dose, body: DoseStatusChange, oldStatus: DoseStatus, on: Moment): Promise<DoseStatusAnswer> {
-    vm.failed.delete(keyOf(dose))
+    vm.failures.delete(keyOf(dose))
     const newest = await lookFirst(() => look(dose, on))
     if (newest && newest.status !== oldStatus && [body.status, DoseStatus.Taken, DoseStatus.Skip].includes(newest.status)) return newest
     try {
@@ -116,7 +118,6 @@ export function MedicineReminderCtrl({ medicPharmaciesService, modalService }: S
     acts++
     const body = { event_datetime: dose.event_datetime, status, device_timezone: moment.tz.guess() }
     const on = day
-    if (!vm.changing.isSending) vm.failed.clear()
     let isSaved = false
     await vm.changing.send(() => save(dose, body, oldStatus, on), (answer) => {
       isSaved = true
@@ -136,7 +137,7 @@ export function MedicineReminderCtrl({ medicPharmaciesService, modalService }: S
     }, { about: keyOf(dose) })
     if (isSaved) return
     dose.status = oldStatus
-    vm.failed.set(keyOf(dose), () => changeStatusCallBack(dose, status, oldStatus))
+    vm.failures.set(keyOf(dose), { failure: vm.changing.failure, again: () => changeStatusCallBack(dose, status, oldStatus) })
   }
 
   /** Reminders are set where the medicine is. */

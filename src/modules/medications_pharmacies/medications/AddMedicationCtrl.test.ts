@@ -14,7 +14,7 @@ import type { MemberPharmaceutical, PrescriptionSubmission } from '../medicineRe
 import '../prescriptionService'
 import { newReminder } from '../medication_reminders/reminderForm'
 import { AddMedicationCtrl } from './AddMedicationCtrl'
-import { emptyForm, formOf, keepForm } from './prescriptionForm'
+import { changesOf, emptyForm, formOf, keepForm } from './prescriptionForm'
 
 vi.mock('@/core/wayBack', async (original) => {
   const real = await original<{ readWayBack: () => object }>()
@@ -53,28 +53,34 @@ test.each([
   expect(vm.page.name).toBe(page)
 })
 
-test('a reminder that was moved elsewhere stays when the number of the prescription is changed here', async () => {
-  const medicine = (dayTime: string) => ({
-    id: 62, pharmaceutical: { id: 7, name: 'Metformin' }, rx_id: '1', instructions_for_use: dayTime, medication_type: { id: 1 },
-    alert: { frequency: 3, interval: 1, day_time: [dayTime], medication_alert: true, refill_alert: true },
-  }) as unknown as MemberPharmaceutical
+const medicine = (rx_id: string, dayTime: string) => ({
+  id: 62, pharmaceutical: { id: 7, name: 'Metformin' }, rx_id, instructions_for_use: dayTime, medication_type: { id: 1 },
+  alert: { frequency: 3, interval: 1, day_time: [dayTime], medication_alert: true, refill_alert: true },
+}) as unknown as MemberPharmaceutical
+const opened = formOf(medicine('1', '08:00'))
+
+test.each([
+  ['a reminder that was moved elsewhere stays when the number of the prescription is changed here', opened, '2', medicine('1', '21:00')],
+  ['a number that a lost try has saved can be set back, also after a reload',
+    { ...opened, sent: [...opened.sent!, changesOf({ ...opened, rxId: '2' })] }, '1', medicine('2', '21:00')],
+])('%s', async (_, kept, rxId, newest) => {
   const editPrescription = vi.fn((_body: PrescriptionSubmission, _id: number) => Promise.resolve())
   const services = {
     ...Orvia.services, $featureFlags: { fetchedFeatureFlags: {} }, commonUtils: { showSuccessToast() {} }, locationFactory: { getLocation() {} },
     doctorsService: { getOwnPhysicians: async () => [] }, profileService: { getProfile: async () => ({}) },
     prescriptionService: {
       editPrescription, getPrescriptionCategoryChoices: async () => ({ choices: [] }), getPrescriptionDosages: async () => [{ id: 7 }],
-      getPrescriptionImagesChoices: async () => [], getPrescriptionOverview: async () => medicine('21:00'),
+      getPrescriptionImagesChoices: async () => [], getPrescriptionOverview: async () => newest,
     },
   } as unknown as Services
-  keepForm(formOf(medicine('08:00')))
+  keepForm(kept)
   vi.mocked(readWayBack).mockReturnValueOnce({ back: 'medication_details', params: { memberPharmaceuticalId: 62 } })
   const vm = effectScope().run(() => AddMedicationCtrl(services, { params: {} } as never))!
   await flushPromises()
-  vm.data.rxId = '2'
+  vm.data.rxId = rxId
   await vm.addPrescription()
   expect(editPrescription).toHaveBeenCalledExactlyOnceWith(
-    expect.objectContaining({ rx_id: '2', alert: expect.objectContaining({ day_time: ['21:00'], instructions_for_use: '21:00' }) }), 62)
+    expect.objectContaining({ rx_id: rxId, alert: expect.objectContaining({ day_time: ['21:00'], instructions_for_use: '21:00' }) }), 62)
 })
 
 test.each([[false, []], [true, ['Dr. Lena Ortiz', 'Other']]])('providers are offered to whoever may see and add them: %s', async (hasAll, offered) => {

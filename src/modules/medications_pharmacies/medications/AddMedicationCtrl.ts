@@ -154,7 +154,7 @@ export function AddMedicationCtrl(
     const isUntouched = isEditing && !isHalfFilled(vm.data)
     selectDosage(dosages.find(({ id }) => id === vm.data.dosage?.id))
     // One that is no longer offered leaves the form by itself.
-    if (isUntouched) vm.data.sent = [changesOf(vm.data)]
+    if (isUntouched) vm.data.sent![0] = changesOf(vm.data)
   })
 
   async function loadPharmacies(): Promise<PharmacyChoice[]> {

@@ -46,11 +46,14 @@ export function MedicationSetReminderModalCtrl(
   function submit() {
     const wanted = alertOf(vm.reminder)!
     let alert = wanted
-    return vm.saving.send(async () => {
+    async function save() {
       // One that was removed elsewhere is set again.
       alert = await overNewest(before, wanted, ask, [SCHEDULE]) ?? wanted
       await medicPharmaciesService.addEditMedicineReminder(memberPharmaceuticalId, { ...alert, prescription_fill: {} })
-    }, () => modalInstance.close(), { found: () => isKept(alert), success: translate('Your reminder has been saved.') })
+    }
+    return vm.saving.send(save, () => modalInstance.close(), {
+      entry: wanted, correct: save, found: () => isKept(alert), success: translate('Your reminder has been saved.'),
+    })
   }
 
   function remove() {

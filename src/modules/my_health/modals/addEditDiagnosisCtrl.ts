@@ -91,7 +91,7 @@ export function addEditDiagnosisCtrl(services: Services, { memberHLDId, modalIns
   }
 
   const bodyOf = ({ diagnosis_end_date, severity, status, treatment }: Told) => ({
-    status: status!, severity: severity!, treatment: treatment ?? '', diagnosis_end_date: toDay(diagnosis_end_date)!.format(ISO_DATE_FORMAT),
+    status: status!, severity: severity!, treatment: treatment ?? '', diagnosis_end_date: toDay(diagnosis_end_date)?.format(ISO_DATE_FORMAT) ?? '',
   })
   /** The diagnosis as it came, and each try to change it. */
   let before: ReturnType<typeof bodyOf>[] = []
