@@ -33,8 +33,11 @@ async function build(edition: string) {
   return outDir
 }
 
-/** The built app with a local platform and a browser of its own, for the tests of one file. An edition is built for them first. */
-export function useApp(edition?: string) {
+/**
+ * The built app with a local platform and a browser of its own, for the tests of one file. An edition is built for them first;
+ * `letters` is the size that the member has chosen for them in the browser.
+ */
+export function useApp(edition?: string, letters = 16) {
   let server: PreviewServer
   let browser: Browser
   let address = ''
@@ -46,7 +49,7 @@ export function useApp(edition?: string) {
     const outDir = edition && await build(edition)
     server = await preview({ build: { outDir }, preview: { port: 0, strictPort: false, host: '127.0.0.1' }, logLevel: 'error' })
     address = `http://127.0.0.1:${(server.httpServer.address() as AddressInfo).port}`
-    browser = await chromium.launch({ executablePath: findChromium() })
+    browser = await chromium.launch({ executablePath: findChromium(), args: [`--blink-settings=defaultFontSize=${letters}`] })
   }, edition ? LONGEST_BUILD : undefined)
   beforeEach(async () => {
     await Promise.all(browser.contexts().map((context) => context.close()))

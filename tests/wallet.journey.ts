@@ -53,7 +53,7 @@ test('a card is photographed, renamed, printed, mailed and deleted; what is refu
   await update.click()
   await page.getByText('Your changes are saved.').waitFor()
   const changed = (await app.platform.requests('id_cards')).filter(({ method }) => method === 'PATCH').at(-1)!
-  expect([changed.body.name, Object.keys(changed.body)]).toEqual(['My teeth', ['card_type', 'name', 'back_image']])
+  expect([changed.body.name, Object.keys(changed.body)]).toEqual(['My teeth', ['name', 'back_image']])
 
   const [paper] = await Promise.all([page.waitForEvent('popup'), page.getByRole('button', { name: 'Print card' }).click()])
   await expect.poll(() => paper.locator('img').count()).toBe(2)

@@ -4,6 +4,10 @@ import type { ApiError } from '../rest/client'
 export const lookFirst = <Answer>(look: () => Promise<Answer>): Promise<Answer> =>
   look().catch((error: ApiError) => { throw Object.assign(error, { isUnsent: true }) })
 
+/** No status of the platform's: what a change rests on is no longer so, as `news` says, and it hasn't gone out. */
+export const OUTDATED = -2
+export const outdated = (news: string) => Object.assign(new Error(news), { status: OUTDATED, isUnsent: true })
+
 type Fields = Record<string, unknown>
 /** A date is one value. */
 const isFields = (value: unknown): value is Fields => !!value && Object.getPrototypeOf(value) === Object.prototype

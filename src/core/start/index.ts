@@ -2,6 +2,7 @@ import { watch } from 'vue'
 import { askBeforeClosing } from '../askToLeave'
 import { OV_CONSTANTS } from '../constants/first'
 import { configConstant } from '../environment'
+import { fromWidth } from '../fromWidth'
 import { installGuard } from '../guard'
 import { installPageChanged } from '../guard/pageChanged'
 import { keepFocus } from '../keepFocus'
@@ -53,12 +54,15 @@ async function prepare() {
 
   const measure = () => { services.orviaValues.isMobileView = rootScope.isMobileView = commonUtils.isMobileView() }
   measure()
-  window.addEventListener('resize', () => {
+  const adapt = () => {
     const wasMobile = rootScope.isMobileView
     measure()
     // The side menu belongs to the width for which it was opened.
     if (wasMobile && !rootScope.isMobileView) rootScope.toggle = false
-  })
+  }
+  window.addEventListener('resize', adapt)
+  // Another text size changes the layout without one.
+  fromWidth(OV_CONSTANTS.MOBILE_WIDTH).addEventListener('change', adapt)
   inBrowser(OV_CONSTANTS.logging.localStorageName).remove()
 }
 

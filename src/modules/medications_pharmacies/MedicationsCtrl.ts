@@ -25,9 +25,14 @@ export function MedicationsCtrl(
 
   const filters = shallowReactive<Filters>({})
   const day = (date?: Moment) => date?.format(OV_CONSTANTS.ISO_DATE_FORMAT)
-  const search = () => medicPharmaciesService.search({
-    start_date: day(filters.startDate), end_date: day(filters.endDate), pharmacy: filters.pharmacy, pharmaceutical: filters.pharmaceutical,
-  })
+  async function search() {
+    const isFiltered: boolean = vm.filterCount > 0
+    return {
+      isFiltered, ...await medicPharmaciesService.search({
+        start_date: day(filters.startDate), end_date: day(filters.endDate), pharmacy: filters.pharmacy, pharmaceutical: filters.pharmaceutical,
+      }),
+    }
+  }
 
   const vm = reactive({
     filters,

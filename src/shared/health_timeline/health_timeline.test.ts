@@ -33,7 +33,7 @@ test.each<[string, Partial<MedicalHistoryItem>, opens: boolean, text: RegExp]>([
   expect(shown.find('[aria-expanded="false"]').exists()).toBe(opens)
   expect(shown.text()).toMatch(text)
   // The day as the provider has written it, wherever the member is.
-  expect(shown.get('time').text()).toBe('Monday, January\u00a004,\u00a02027')
+  expect(shown.get('time').text()).toBe('Monday, January\u00a004, 2027')
 })
 
 test.each([[0, true], [1, true], [16, true], [19, false], [undefined, false]])('assessment %s leads to its answers: %s', (assessment_id, leads) => {

@@ -39,7 +39,7 @@ test('each answer counts as it was given last, and a new one drops what followed
   expect(ask).not.toHaveBeenCalled()
   vm.answer(0, false)
   await flushPromises()
-  expect(vm.questions.map(({ value }) => value)).toEqual([false, undefined])
+  expect([vm.questions.map(({ value }) => value), vm.dateOfBirth]).toEqual([[false, undefined], undefined])
   expect(ask).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ past_protocols: [] }), false)
 })
 

@@ -55,8 +55,8 @@ export function protocolEngineCtrl(protocol: Protocol) {
     /** Place of the question whose answer is being written. Ids may come twice. */
     editing: undefined as number | undefined,
     careOptions: undefined as CareOptions | undefined, answer, track,
-    /** As one of the questions was answered. */
-    dateOfBirth: undefined as string | undefined,
+    /** As one of the questions that still stand was answered. */
+    dateOfBirth: computed((): string | undefined => vm.questions.findLast(({ type, value }) => type === 'age' && value)?.value as string | undefined),
     /** NPIs, or places of urgent care. */
     recommended: [] as string[],
     asking: loading(ask),
@@ -128,7 +128,6 @@ export function protocolEngineCtrl(protocol: Protocol) {
     if (chosen === question.value) return
     const said = type === 'boolean' ? (value ? 'True' : 'False')
       : type === 'age' ? moment().diff(chosen as string, 'months') : value as string | number
-    if (type === 'age') vm.dateOfBirth = chosen as string
     if (type === 'list') trackChoice(said, message)
     else if (type === 'boolean') track(`${message} - Clicked ${value ? 'Yes' : 'No'}`)
     else track(`Entered ${message}`, { value: said })

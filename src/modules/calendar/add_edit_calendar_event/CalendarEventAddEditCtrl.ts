@@ -175,18 +175,21 @@ export function CalendarEventAddEditCtrl(
     if (answer) await send(answer.option === CURRENT_EVENT ? ofOccurrence : body, answer.option)
   }
 
+  /** It may have become a series elsewhere. */
+  const told = (event: CalendarEvent) => {
+    const { choices } = vm.page.data!
+    return bodyOf(readEvent(event, isRecurring || !!event.frequency, choices), choices)
+  }
+
   function send(changes: CalendarEventBody, option?: UpdateOption) {
-    const { choices, event } = vm.page.data!
+    const { event } = vm.page.data!
     /** Another one may bear the same title at the same hour. */
     const added = !event || option ? additions(() => listAlike(changes)) : undefined
     async function store() {
       await added?.isRead()
       if (!event) return calendarService.createEvent(changes)
       let newest = event
-      const merged = await overNewest(tries, changes, async () => {
-        newest = await ask(event.id)
-        return bodyOf(readEvent(newest, isRecurring, choices), choices)
-      }, [WHEN])
+      const merged = await overNewest(tries, changes, async () => told(newest = await ask(event.id)), [WHEN])
       const body = { ...restOf(newest), ...merged }
       return isRecurring ? calendarService.updateRecurringEvent(event.id, { ...body, event_datetime, ...option && { update_option: option } })
           : calendarService.updateSingleEvent(event.id, body)
@@ -215,8 +218,8 @@ export function CalendarEventAddEditCtrl(
     })
   }
 
-  function correct(saved: CalendarEvent, body: CalendarEventBody, option?: UpdateOption) {
-    const corrected = { ...restOf(saved), ...body }
+  async function correct(saved: CalendarEvent, changes: CalendarEventBody, option?: UpdateOption) {
+    const corrected = { ...restOf(saved), ...event_id ? await overNewest(tries, changes, async () => told(saved), [WHEN]) : changes }
     return saved.interval ? calendarService.updateRecurringEvent(saved.id, {
       ...corrected, event_datetime: saved.start_datetime,
       ...corrected.is_recurring && { update_option: (option === CURRENT_EVENT ? CURRENT_EVENT : ALL_EVENT) as UpdateOption },

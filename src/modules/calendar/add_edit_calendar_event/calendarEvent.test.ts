@@ -204,3 +204,17 @@ test('a weekly event moves to the weekday of its new start, and one occurrence m
     expect(update).toHaveBeenLastCalledWith(6, expect.objectContaining({ start_date: '2027-01-09', repeat_days }))
   }
 })
+
+test('an event that was made a series elsewhere stays one', async () => {
+  const { calendarService } = Orvia.services
+  const event = { id: 5, start_datetime: '2027-01-08T10:00:00', end_datetime: '2027-01-08T11:00:00', is_creator: true, editable: true, frequency: 0 }
+  vi.spyOn(calendarService, 'getSingleEvent').mockReset().mockResolvedValueOnce(event as never).mockResolvedValue({ ...event, frequency: 1 } as never)
+  const update = vi.spyOn(calendarService, 'updateSingleEvent').mockReset().mockRejectedValue(new ApiError(500, { data: {}, config: {} } as never))
+  screen.stop()
+  screen = effectScope()
+  const vm = screen.run(() => CalendarEventAddEditCtrl(Orvia.services, { params: { event_id: '5' } }))!
+  await flushPromises()
+  vm.fields!.notes = 'Bring water'
+  await vm.save()
+  expect(update).toHaveBeenCalledWith(5, expect.objectContaining({ frequency: 1, is_recurring: true, notes: 'Bring water' }))
+})

@@ -88,8 +88,7 @@ export function DoseInformationModalCtrl(
 
   const bodyOf = ({ arm, date, location, lot, vaccine, wantsReminder }: ReturnType<typeof fieldsOf>) => ({
     immunization: vaccine!, lot_number: lot, arm, reminder_needed_for_next_dose: wantsReminder,
-    ...(location || doseInfo?.physician_location) && { physician_location: location },
-    date: moment(date).startOf('day').format(ISO_DATETIME_FORMAT),
+    physician_location: location, date: moment(date).startOf('day').format(ISO_DATETIME_FORMAT),
   })
   const before = [bodyOf(vm)]
   async function findNewest(): Promise<typeof before[number] | undefined> {
@@ -101,10 +100,13 @@ export function DoseInformationModalCtrl(
     vm.track('Clicked Submit')
     const isCardGone = !!card?.front_image && !vm.picture
     const told = bodyOf(vm)
-    const { date, ...rest } = told
+    const { date, physician_location, ...rest } = told
     const picture = vm.newPicture && { front_image: vm.newPicture }
-    const body: Dose = { ...rest, ...picture }
-    const update = (id: number, newest = told) => clinicalSummaryService.updateImmunizationDate(String(id), { ...newest, ...picture })
+    const body: Dose = { ...rest, ...physician_location && { physician_location }, ...picture }
+    /** No location is only told to take away one that may stand there. */
+    const update = (id: number, { physician_location: place, ...newest } = told) => clinicalSummaryService.updateImmunizationDate(String(id), {
+      ...newest, ...(place || !doseInfo || before.some((one) => one.physician_location)) && { physician_location: place }, ...picture,
+    })
     /** The platform refuses a second dose of one day, and then the first one stands there. */
     const added = doseInfo || !categories ? undefined : additions(() => dodirUPIService.getImmunizationDoses({ categories }).then(recordsOf))
     return vm.saving.send<unknown, ImmunizationDose>(async () => {

@@ -72,3 +72,17 @@ test('only a refusal that names nothing else is about the date', async () => {
   const refused = await sendNew(400, { data: { front_image: ['The photo is too large.'] } })
   expect([dateOf(refused), refused.vm.saving.failure]).toEqual([false, 'The photo is too large.'])
 })
+
+test('a location that a lost try may have saved can be taken away again', async () => {
+  const { clinicalSummaryService, dodirUPIService } = Orvia.services
+  const doseInfo = { id: 7, date: '2027-01-05T09:00:00', immunization: { immunization_id: 1 }, lot_number: 'A', reminder_needed_for_next_dose: false }
+  vi.spyOn(dodirUPIService, 'getImmunizationDoses').mockResolvedValue([doseInfo])
+  const update = vi.spyOn(clinicalSummaryService, 'updateImmunizationDate').mockReset()
+    .mockRejectedValue(new ApiError(500, { status: 500, data: {}, config: { url: '', method: 'PUT', params: {} } }))
+  const vm = effectScope().run(() => DoseInformationModalCtrl(Orvia.services, { categories: 2, doseInfo, modalInstance: { dismiss: vi.fn() } as never }))!
+  for (const location of ['', 'Pharmacy', '']) {
+    vm.location = location
+    await vm.save()
+  }
+  expect(update.mock.calls.map(([, { physician_location }]) => physician_location)).toEqual([undefined, 'Pharmacy', ''])
+})

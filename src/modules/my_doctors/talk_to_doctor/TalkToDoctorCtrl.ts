@@ -13,6 +13,7 @@ import { refusalsOf } from '@/core/rest/refusals'
 import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
 import { sending } from '@/core/sending/sending'
+import { forgetWithMember } from '@/core/storage/forgetWithMember'
 import { inTab } from '@/core/storage/stored'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
@@ -34,8 +35,15 @@ export const NOT_SCHEDULED = 'We\'re sorry, but we could not schedule a consult 
 type Step = 'prerequisites' | 'form' | 'photos' | 'terms' | 'confirmation' | 'outdated'
 type PharmacyChoice = Pick<Pharmacy, 'name'> & { id: number | string, state?: string }
 interface Consultancy { familyMember?: FamilySelectorChoice, phoneNumber: string, pharmacy?: PharmacyChoice }
+/** The photos that the partner has, under the id of the last upload. */
+interface Uploaded { count: number, id?: number | string }
 interface FamilyDetail { teladoc_id?: string, has_completed_pre_requisites: boolean, is_mhd_updated: boolean }
 
+/** While the member looks for another pharmacy. No storage takes files. */
+let waitingPhotos: { files: File[], uploaded: Uploaded } | undefined
+forgetWithMember({ forget() { waitingPhotos = undefined } })
+
+const shown = (file: File) => ({ file, address: URL.createObjectURL(file) })
 const withoutCountry = (phone?: string | null) => phone?.startsWith(COUNTRY) ? phone.slice(COUNTRY.length) : phone ?? ''
 
 /** Asks for a doctor's call, for the member or for somebody of the family. */
@@ -53,8 +61,7 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
   const chosenPharmacy = Number((commonUtils.decodeParams(params.data).pharmacy as Pharmacy | undefined)?.id) || undefined
   let openForm!: () => void
   const formOpens = new Promise<void>((opened) => { openForm = opened })
-  /** The photos that the partner has, under the id of the last upload. */
-  let uploaded: { count: number, id?: number | string } = { count: 0 }
+  let uploaded: Uploaded = waitingPhotos?.uploaded ?? { count: 0 }
   /** Why the platform has refused the number that stands there. */
   let refusedPhone = ''
 
@@ -78,7 +85,7 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
       const [own, its] = [vm.consultancy.familyMember?.state, vm.consultancy.pharmacy?.state]
       return !!own && !!its && own.toLowerCase() !== its.toLowerCase()
     }),
-    photos: [] as { file: File, address: string }[],
+    photos: waitingPhotos?.files.map(shown) ?? [],
     isTooMuch: false,
     isNoPicture: false,
     uploading: sending(() => translateMarkup(
@@ -95,6 +102,7 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
     answerQuestions: () => void openPage('quiz_base', { quiz: 'teladoc' }),
   })
   if (isOwnAccount) waiting.remove()
+  waitingPhotos = undefined
   // Fields that show again don't know that they were filled in.
   const leaving = askToLeave(() => vm.form.dirty || vm.step === 'photos' || vm.step === 'terms'
     || (vm.step === 'form' && !!vm.consultancy.familyMember))
@@ -225,6 +233,7 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
     if (pharmacy?.id !== OTHER) return
     vm.consultancy.pharmacy = undefined
     waiting.set({ ...vm.consultancy })
+    waitingPhotos = { files: vm.photos.map(({ file }) => file), uploaded }
     void openPage('pharmacies_list', { search: '', from: 'talk_to_doctor', filterMemberState: true })
   }
 
@@ -242,7 +251,7 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
     if (vm.isNoPicture) return
     const size = [...vm.photos.map(({ file }) => file), ...files].reduce((sum, file) => sum + file.size, 0)
     vm.isTooMuch = size > MAX_UPLOAD_SIZE
-    if (!vm.isTooMuch) vm.photos.push(...files.map((file) => ({ file, address: URL.createObjectURL(file) })))
+    if (!vm.isTooMuch) vm.photos.push(...files.map(shown))
   }
   /** The camera's pictures may take a while. */
   function takePhotos() {

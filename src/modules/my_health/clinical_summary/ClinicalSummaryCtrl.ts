@@ -106,9 +106,10 @@ export function ClinicalSummaryCtrl(services: Services, { params }: ScreenInputs
     showsSensitiveDataBanner.value = clinicalSummaryService.getSensitiveDataHiddenBannerFlag()
     isShown = true
     vm.outdated = undefined
-    unfilled = emptySections(overview, labs?.test_results, startDate || endDate ? unfilled : undefined)
+    const isFiltered = !!(startDate || endDate)
+    unfilled = emptySections(overview, labs?.test_results, isFiltered ? unfilled : undefined)
     return {
-      overview, familyHasNoDiagnoses, ...unfilled,
+      overview, isFiltered, familyHasNoDiagnoses, ...unfilled,
       hidesProviders: (section: string) => !!features?.clinical_summary_settings?.[section]?.providers?.hide,
     }
   }
@@ -199,7 +200,8 @@ export function ClinicalSummaryCtrl(services: Services, { params }: ScreenInputs
 
   watch(() => vm.summary?.data, (summary) => {
     void showWhereItWas()
-    if (!adding.openAskedFor()) void introduceSummary(summary!.hasData)
+    // Records that nobody here may share are there all the same.
+    if (!adding.openAskedFor()) void introduceSummary(summary!.hasData || vm.blocks.some(({ rows }) => rows.length))
   }, { once: true })
   watch(() => [filters.startDate, filters.endDate], () => {
     if (!vm.panel.isOpen && isPossible(filters)) void reload()

@@ -75,7 +75,7 @@ test('a plan that another tab has added isn\'t taken for the one whose answer wa
 
 test('a primary plan that was added elsewhere is replaced only by who has agreed to it', async () => {
   const addMemberPayor = vi.fn(async () => ({ id: 104 }))
-  const vm = await fillIn(addMemberPayor, [], [{ member_payor_id: 9, plan_tier_raw: 0, payor: 'Galloway' }])
+  const vm = await fillIn(addMemberPayor, [], [{ member_payor_id: 9, member_plan_id: 8, plan_tier_raw: 0, payor: 'Galloway' }])
   vm.data.insuranceStatus = OV_CONSTANTS.INSURANCE_STATUS[0]
   const ask = vi.spyOn(Orvia.services.commonUtils, 'genericInfoModal').mockImplementation(({ finallyCallback }) => finallyCallback!() as never)
   await vm.submit()
@@ -101,4 +101,16 @@ test('a plan that has ended can be changed without a tier, which would be taken 
   const getMemberPayor = async () => ({ id: 38, payor: 'Galloway', plan: { id: 8, name: 'Gold', insurance_status: 2 } })
   const vm = await open({ getMemberPayor }, [[{ plan_tier_raw: 0 }, { plan_tier_raw: 1 }]], { memberPayorId: 38 })
   expect([vm.asksForTier, vm.isComplete]).toEqual([false, true])
+})
+
+test('a member ID that a failed try may have saved can be set back', async () => {
+  const record = { id: 38, payor: 'Galloway', member_insurance_id: 'OLD1' }
+  const getMemberPayor = vi.fn().mockResolvedValue({ ...record, member_insurance_id: 'NEW1' }).mockResolvedValueOnce(record).mockResolvedValueOnce(record)
+  const updateMemberPayor = vi.fn().mockResolvedValue({ id: 38 }).mockRejectedValueOnce(new ApiError(500, { status: 500, data: {}, config: { url: '', method: 'PUT', params: {} } }))
+  const vm = await open({ getMemberPayor, updateMemberPayor }, [[]], { memberPayorId: 38 })
+  for (const id of ['NEW1', 'OLD1']) {
+    vm.data.member_insurance_id = id
+    await vm.submit()
+  }
+  expect(updateMemberPayor.mock.calls.map(([, { member_insurance_id }]) => member_insurance_id)).toEqual(['NEW1', 'OLD1'])
 })

@@ -9,7 +9,7 @@ import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { refusalsOf } from '@/core/rest/refusals'
 import type { ScreenInputs } from '@/core/screens'
-import { lookFirst, overNewest } from '@/core/sending/overNewest'
+import { lookFirst, OUTDATED, outdated, overNewest } from '@/core/sending/overNewest'
 import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
@@ -23,7 +23,7 @@ import { OTHER } from '../modals/insurance/InsurancePlanPayorModalCtrl'
 import type { PickerInputs } from '../modals/insurance/InsurancePlanPayorModalCtrl'
 import { askForTier } from './askForTier'
 import { changedEntry, changedPlan, currentPlansOf, dataOf, emptyData, isHistoric, newEntry } from './insuranceForm'
-import type { InsuranceData, PayorState } from './insuranceForm'
+import type { CurrentPlans, InsuranceData, PayorState } from './insuranceForm'
 import { insurerSignIn } from './insurerSignIn'
 import { openMemberIdModal } from './openMemberIdModal'
 
@@ -31,12 +31,12 @@ const { ADD_INSURANCE_MXPANEL_TEXT, INSURANCE_TIER, settings: { BAD_REQUEST, NOT
 const PREFIX = 'Insurance - Add Health Insurance Plan - '
 const WRONG_CREDENTIALS = 'The given credentials are invalid. Please check the data you have entered.'
 
-/** Of a change that hasn't gone out: the plans aren't those any more from which it was decided. */
-const OUTDATED = 'outdated'
-
 const plansOf = (insurances: MemberInsurance[]) => ({
   known: insurances.map(({ member_payor_id }) => member_payor_id), current: currentPlansOf(insurances),
 })
+
+/** Of the rest much changes by itself, such as how many claims there are. */
+const idsOf = ({ primary, secondary }: CurrentPlans) => String([primary?.member_plan_id, secondary?.member_plan_id])
 
 /** Adds an insurance plan, or changes the one that the address names. */
 export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInputs) {
@@ -70,7 +70,16 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
     consenting: sending(() => translateMarkup(
       'An error occurred while sending information approval. [[linkStart]]Please Refresh[[linkEnd]]. If problem persists, please contact us at [[email]].'),
     { mayRepeat: true }),
-    saving: sending(failure, { form, outcomes: memberPayorId ? {} : { [BAD_REQUEST]: refusalOfNew } }),
+    saving: sending(failure, {
+      form, outcomes: {
+        ...!memberPayorId && { [BAD_REQUEST]: refusalOfNew },
+        // What members are asked by now may be more than before.
+        [OUTDATED](error): ReturnType<typeof failure> | undefined {
+          isOutdated = true
+          return vm.isComplete ? undefined : failure(error)
+        },
+      },
+    }),
     /** A list was closed without a choice. */
     lacksPayor: false,
     lacksPlan: false,
@@ -107,7 +116,8 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
   let isSaved = false
   askToLeave(() => !isSaved && (form.dirty || (!vm.isEditing && !!vm.data.payor)))
 
-  function failure({ response, status }: ApiError) {
+  function failure({ message, response, status }: ApiError) {
+    if (status === OUTDATED) return message
     if (status === BAD_REQUEST && response.config.method !== 'GET') return translate(memberPayorId ? 'Member payor is expired and cannot be edited' : WRONG_CREDENTIALS)
     if (memberPayorId && status === NOT_FOUND) return translate('Member payor could not be found.')
     return translateMarkup(memberPayorId
@@ -173,16 +183,19 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
     }
   }
 
-  /** The plan as it was when the form opened, and each try to change it. */
-  let plans: MemberPayorEntry['plan'][] = []
+  const toldOf = (data: InsuranceData, tier?: number): Pick<MemberPayorEntry, 'member_insurance_id' | 'plan'> =>
+    ({ member_insurance_id: data.member_insurance_id, plan: changedPlan(data, isExpired, tier) })
+  /** As it was when the form opened or was saved, and each try to change it. */
+  let tries: ReturnType<typeof toldOf>[] = []
   watch(() => vm.start.data?.record, (record) => {
     if (!record) return
     vm.data = dataOf(record)
-    plans = [changedPlan(vm.data, isExpired)]
+    tries = [toldOf(vm.data)]
   })
   watch(() => [vm.data.username, vm.data.password], () => { vm.lacksCredential = false })
   /** One that another tab has added is neither replaced unasked nor taken for this one. */
   let hasSent = false
+  let isOutdated = false
   whenBackInFront(insurancePayorsService.getInsurancePayors, (newer) => {
     if (vm.start.data && !hasSent) Object.assign(vm.start.data, plansOf(newer))
   })
@@ -204,21 +217,23 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
     const replaces = !!current.primary && takesTier
     const tier = replaces ? await askForTier(current, data, PREFIX) : undefined
     if (replaces && tier === undefined) return
+    isOutdated = false
     await (record ? saveChange(record, data, takesTier, tier) : saveNew(data, takesTier, tier))
+    if (isOutdated && vm.isComplete) await submit()
   }
 
   /** A plan that was added elsewhere would be replaced unasked. Once something was sent, it may be this one. */
-  async function unlessOutdated<Answer>(takesTier: boolean, save: () => Promise<Answer>): Promise<Answer | typeof OUTDATED> {
+  async function unlessOutdated<Answer>(takesTier: boolean, save: () => Promise<Answer>) {
     if (takesTier && !hasSent) {
       const { current } = vm.start.data!
       Object.assign(vm.start.data!, plansOf(await lookFirst(insurancePayorsService.getInsurancePayors)))
-      if (JSON.stringify(vm.start.data!.current) !== JSON.stringify(current)) return OUTDATED
+      if (idsOf(vm.start.data!.current) !== idsOf(current)) {
+        throw outdated(translate('Your insurance plans have changed meanwhile. Please look at them and try again.'))
+      }
     }
     hasSent = true
     return save()
   }
-  /** What members are asked by now may be more than before. */
-  const submitAgain = () => vm.isComplete ? submit() : undefined
 
   async function credentialsOf({ password, username }: InsuranceData) {
     const none = vm.isEditing ? '' : undefined
@@ -247,8 +262,7 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
       await profileService.refreshProfileCache().catch(() => {})
       return { id: entry.member_payor_id, payor: data.payor?.id }
     }
-    return vm.saving.send<SavedMemberPayor | undefined | typeof OUTDATED, SavedMemberPayor & { payor?: number }>(() => unlessOutdated(takesTier, save), async (saved) => {
-      if (saved === OUTDATED) return submitAgain()
+    return vm.saving.send(() => unlessOutdated(takesTier, save), async (saved) => {
       if (!saved) {
         await leave()
         return tellOfPayor(data)
@@ -268,7 +282,6 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
       // A record stays with its insurer.
       correct: ({ id, payor }) => isListed && payor === data.payor!.id ? save(id) : undefined,
       success(saved) {
-        if (saved === OUTDATED) return void tellOutdated()
         if (!saved) return void tellOfPayor(data)
         trackNew(data, isListed)
         return tellOfLogin(data, isListed ? saved.insurance_portal_data : undefined, added)
@@ -298,15 +311,17 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
   }
 
   function saveChange(record: MemberPayor, data: InsuranceData, takesTier: boolean, tier?: number) {
-    const newest = async () => changedPlan(dataOf(await payorService.getMemberPayor(memberPayorId!, memberPlanId)), isExpired)
+    const told = toldOf(data, tier)
     async function save() {
-      const plan = await overNewest(plans, changedPlan(data, isExpired, tier), newest, [['tier', 'insurance_status']])
-      return learnOf(await payorService.updateMemberPayor(
-        memberPayorId!, changedEntry(data, record, await credentialsOf(data), plan), memberPlanId))
+      let newest = record
+      const look = async () => toldOf(dataOf(newest = await payorService.getMemberPayor(memberPayorId!, memberPlanId)))
+      const { plan, ...others } = await overNewest(tries, told, look, [['tier', 'insurance_status']])
+      const saved = await payorService.updateMemberPayor(
+        memberPayorId!, changedEntry({ ...data, ...others }, newest, await credentialsOf(data), plan), memberPlanId)
+      tries = [told]
+      return learnOf(saved)
     }
-    return vm.saving.send(() => unlessOutdated(takesTier, save), async (saved) => {
-      if (saved === OUTDATED) return submitAgain()
-      const { insurance_portal_data: portal } = saved
+    return vm.saving.send(() => unlessOutdated(takesTier, save), async ({ insurance_portal_data: portal }) => {
       if (data.username && portal?.login_status === false) {
         vm.saving.failure = translate(WRONG_CREDENTIALS)
         return
@@ -316,7 +331,7 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
       void leaveFor('insurance_status', {
         member_id: memberPlanId, status: isExpired ? STATUS_LIST.EXPIRED : data.insuranceStatus?.display_text, params: openerParams?.params,
       }, { replace: true })
-    }, { success: (saved) => saved === OUTDATED ? void tellOutdated() : tellOfLogin(data, saved.insurance_portal_data) })
+    }, { success: ({ insurance_portal_data: portal }) => tellOfLogin(data, portal) })
   }
 
   /** For whoever has gone on by the time that the insurer's portal answers. */
@@ -325,11 +340,9 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
       void askForCode(portal)
       return success
     }
-    warn('Something went wrong', WRONG_CREDENTIALS)
-  }
-  const tellOutdated = () => warn('Your last changes weren’t saved', 'Your insurance plans have changed meanwhile. Please look at them and try again.')
-  function warn(heading: string, body: string) {
-    Orvia.rootScope.notification.next({ type: TOASTS_TYPES.alert, heading: translate(heading), body: translate(body), icon: 'icon-caution' })
+    Orvia.rootScope.notification.next({
+      type: TOASTS_TYPES.alert, heading: translate('Something went wrong'), body: translate(WRONG_CREDENTIALS), icon: 'icon-caution',
+    })
   }
 
   /** The insurer may have sent the member a code, and collects nothing without it. */

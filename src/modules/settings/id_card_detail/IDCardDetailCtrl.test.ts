@@ -2,6 +2,7 @@ import { flushPromises } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import '@/services'
 import { Orvia } from '@/core/orvia'
+import { ApiError } from '@/core/rest/client'
 import '@/shared/commonUtils/later'
 import '../id_cards/IdCardsService'
 import { IDCardDetailCtrl } from './IDCardDetailCtrl'
@@ -81,4 +82,18 @@ test('late answers from before undo neither a newer one nor what is saved here m
   expect(await arrive(-1, 'Newer')).toBe('Mine')
   // The answer to the change named no photo.
   expect(vm.form.cardFrontImage).toBe('/old.jpg')
+})
+
+test('after a failed try only that goes out once more', async () => {
+  const { IdCardsService } = services
+  vi.spyOn(IdCardsService, 'getCardTypes').mockResolvedValue([{ label: 'Dental', value: 'dental' }, { label: 'Other', value: 'other' }])
+  vi.spyOn(IdCardsService, 'getCardDetail').mockResolvedValue({ id: 5, card_type: 'dental', name: 'Mine' } as never)
+  const save = vi.spyOn(IdCardsService, 'updateCard').mockReset().mockRejectedValue(new ApiError(500, { status: 500, data: {}, config: {} } as never))
+  const vm = IDCardDetailCtrl(services, { params: { cardId: 5 } } as never)
+  await flushPromises()
+  for (const type of ['other', 'dental']) {
+    vm.form.data.selectedCardType = { label: type, value: type }
+    await vm.update()
+  }
+  expect(save.mock.calls.map(([, { card_type, name }]) => [card_type, name])).toEqual([['other', undefined], ['dental', undefined]])
 })

@@ -7,13 +7,14 @@ import type { ModalInstance } from '@/core/modal/modalService'
 import { leadBack } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
+import { lookFirst } from '@/core/sending/overNewest'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { whenBackInFront } from '@/core/whenBackInFront'
 import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
 import { asPicture, textsOf } from '@/shared/digital_card/asPicture'
 import { cardForm, sendingCard } from '../add_id_card/cardForm'
-import type { IdCard } from '../id_cards/IdCardsService'
+import type { IdCard, IdCardEntry } from '../id_cards/IdCardsService'
 
 const { DIGITAL_WALLET_MIXPANEL_TEXT, images, templateUrls, UPDATE_RESTRICTED_CARD } = OV_CONSTANTS
 
@@ -28,12 +29,12 @@ export function IDCardDetailCtrl(services: Services, { params }: ScreenInputs) {
     card, form,
     /** The form holds the card. */
     isReady: false,
-    /** A try that has failed may have been saved all the same. */
-    isUnsure: false,
+    /** What a try that has failed may have saved all the same. */
+    unsure: {} as Partial<IdCardEntry>,
     isChanged: computed((): boolean => {
       const { card_type, name } = card.data ?? {}
       const { cardBackImageData, cardFrontImageData, data: { cardName, selectedCardType } } = form
-      return vm.isUnsure || !!cardFrontImageData || !!cardBackImageData || (!!(name || cardName) && vm.name !== name) || (selectedCardType?.value ?? card_type) !== card_type
+      return Object.keys(vm.unsure).length > 0 || !!cardFrontImageData || !!cardBackImageData || (!!(name || cardName) && vm.name !== name) || (selectedCardType?.value ?? card_type) !== card_type
     }),
     saving: sendingCard(form, () => translateMarkup('An error occurred while updating card. Please contact us at [[email]].')),
     mayShare: mayChange('digitalWallet'),
@@ -54,12 +55,14 @@ export function IDCardDetailCtrl(services: Services, { params }: ScreenInputs) {
 
   askToLeave(() => vm.isReady && vm.mayEdit && vm.isChanged)
 
-  // A label that only repeats the name of the type is none, so both have to be there. Types that failed may come later.
+  const typeOf = ({ card_type }: IdCard) => form.cardTypes.data?.find(({ value }) => value === card_type)
+  /** One that only repeats the name of the type is none. */
+  const labelOf = (shown: IdCard) => shown.name === typeOf(shown)?.label ? '' : shown.name
+  // Types that failed may come later.
   function fill() {
-    const { back_image, card_type, front_image, name } = card.data!
-    const selectedCardType = form.cardTypes.data?.find(({ value }) => value === card_type)
+    const { back_image, front_image } = card.data!
     Object.assign(form, {
-      data: { selectedCardType, cardName: name === selectedCardType?.label ? '' : name },
+      data: { selectedCardType: typeOf(card.data!), cardName: labelOf(card.data!) },
       cardFrontImage: front_image, cardBackImage: back_image,
     })
     vm.isReady = true
@@ -83,19 +86,29 @@ export function IDCardDetailCtrl(services: Services, { params }: ScreenInputs) {
   /** Only what was changed, for label or type may be newer elsewhere. A photo that is taken meanwhile stays, to be sent next. */
   function update(then = () => {}) {
     const kept = card.data!
-    const { name } = vm
+    let { name } = vm
     const card_type = form.data.selectedCardType?.value ?? kept.card_type
-    const changes = { ...(vm.isUnsure || card_type !== kept.card_type) && { card_type }, ...(vm.isUnsure || name !== kept.name) && { name } }
-    vm.isUnsure = true
+    const isNew = (field: 'card_type' | 'name', value?: string) => field in vm.unsure || value !== kept[field]
+    const changes = { ...isNew('card_type', card_type) && { card_type }, ...isNew('name', name) && { name } }
+    Object.assign(vm.unsure, changes)
     const { cardBackImage, cardBackImageData: back, cardFrontImage, cardFrontImageData: front } = form
     const success = translate('Your changes are saved.')
     form.frontCardSizeError = form.backCardSizeError = undefined
-    return vm.saving.send(() => IdCardsService.updateCard(kept.id, { ...changes, front_image: front, back_image: back }), (saved) => {
+    return vm.saving.send(async () => {
+      // A name that only follows the type gives way to a label that was written elsewhere.
+      const follows = 'name' in changes && !form.data.cardName && !labelOf(kept)
+      const label = follows && labelOf(await lookFirst(() => IdCardsService.getForForm<IdCard>(kept.id)))
+      if (label) {
+        name = changes.name = label
+        form.data.cardName ||= label
+      }
+      return IdCardsService.updateCard(kept.id, { ...changes, front_image: front, back_image: back })
+    }, (saved) => {
       // No photo is ever taken away, so one that the answer leaves out is still there.
       const front_image = saved.front_image ?? cardFrontImage
       const back_image = saved.back_image ?? cardBackImage
       card.data = { ...kept, name, card_type, front_image, back_image }
-      vm.isUnsure = false
+      vm.unsure = {}
       if (form.cardFrontImageData === front) Object.assign(form, { cardFrontImage: front_image, cardFrontImageData: undefined })
       if (form.cardBackImageData === back) Object.assign(form, { cardBackImage: back_image, cardBackImageData: undefined })
       form.isTouched = false

@@ -1,3 +1,4 @@
 import { OV_CONSTANTS } from '@/core/constants/first'
+import { fromWidth } from '@/core/fromWidth'
 
-export const isDesktopView = (): boolean => window.innerWidth > OV_CONSTANTS.DESKTOP_WIDTH
+export const isDesktopView = (): boolean => fromWidth(OV_CONSTANTS.DESKTOP_WIDTH + 1).matches

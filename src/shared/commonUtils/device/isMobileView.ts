@@ -1,3 +1,4 @@
 import { OV_CONSTANTS } from '@/core/constants/first'
+import { fromWidth } from '@/core/fromWidth'
 
-export const isMobileView = (): boolean => window.innerWidth < OV_CONSTANTS.MOBILE_WIDTH
+export const isMobileView = (): boolean => !fromWidth(OV_CONSTANTS.MOBILE_WIDTH).matches

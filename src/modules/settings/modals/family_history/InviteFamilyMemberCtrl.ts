@@ -78,7 +78,8 @@ export function InviteFamilyMemberCtrl(services: Services, { familyMember, modal
     if (!check.valid || diedTooEarly || lacksEmail || vm.isOwnEmail) return
     const told: Told = { first_name: firstName, last_name: lastName, relation: relation!.id, date_of_birth: day(birth), date_of_death: day(death), email }
     const entryOf = ({ date_of_death, email: address, ...rest }: Told): FamilyMemberEntry => ({
-      ...rest, ...isInvited ? { send_health_questionnaire: true, email: address } : { send_health_questionnaire: false, date_of_death },
+      // Nobody writes to somebody whose death was told elsewhere.
+      ...rest, ...isInvited && !date_of_death ? { send_health_questionnaire: true, email: address } : { send_health_questionnaire: false, date_of_death },
     })
     const entry = entryOf(told)
     const success = translate('Nice! You’ve successfully added your family member.')
@@ -103,7 +104,7 @@ export function InviteFamilyMemberCtrl(services: Services, { familyMember, modal
   }
   const relationAt = (place: unknown) => vm.relations.data?.[Number(place) - 1]
   const toldOf = ({ date_of_birth, date_of_death, email, first_name = '', last_name = '' }: Partial<FamilyTreeMember>, place: unknown): Told => ({
-    first_name, last_name, relation: relationAt(place)!.id, date_of_birth: day(date_of_birth), date_of_death: day(date_of_death),
+    first_name, last_name, relation: relationAt(place)?.id as number, date_of_birth: day(date_of_birth), date_of_death: day(date_of_death),
     email: date_of_death ? '' : email?.toLowerCase() ?? '',
   })
   async function findNewest() {
@@ -143,7 +144,7 @@ export function InviteFamilyMemberCtrl(services: Services, { familyMember, modal
   watch(() => vm.form.birth, () => check.setError('date_of_death', ''))
   watch(() => vm.relations.data, () => {
     vm.form.relation = relationAt(relationFamily)
-    if (vm.form.relation) before = [toldOf(known, relationFamily)]
+    before = [toldOf(known, relationFamily)]
   })
   return vm
 }

@@ -52,3 +52,12 @@ test('an address that the save was refused for is still told when its field is l
   await vm.validateEmail()
   expect(field.refusal).toBe(data.email[0])
 })
+
+test('a phone number that its field only writes in another way doesn\'t replace one that was saved elsewhere', async () => {
+  const read = vi.mocked(profileService.prePopulateProfile).mockResolvedValue({ ...profile, first_name: 'Ada', phone: '+12025550164' })
+  const vm = await open()
+  Object.assign(vm.formData!, { first_name: 'Adele', phone: '+12025550164' })
+  read.mockResolvedValue({ ...profile, first_name: 'Ada', phone: '+12025550199' })
+  await vm.updateProfile()
+  expect(save).toHaveBeenCalledWith(expect.objectContaining({ first_name: 'Adele', phone: '2025550199' }))
+})

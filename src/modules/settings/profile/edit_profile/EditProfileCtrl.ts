@@ -115,13 +115,14 @@ export function EditProfileCtrl(services: Services) {
     const { isChild } = vm.page!.data!
     if (!isChild) await validateEmail()
     if (!form.valid || form.fields.email?.refusal) return
-    const changed = { ...vm.formData! }
+    // Its field writes it in its own way.
+    const changed = { ...vm.formData!, phone: nationalPhone(vm.formData!.phone) }
     const hasNewEmail = !isChild && !isOwnEmail(changed.email)
     await vm.saving.send(async () => {
       const { dateOfBirth, email, phone, ...profile } = await overNewest(before, changed, readProfile, [ADDRESS])
       const saved = await profileService.updateProfile({
         ...profile, date_of_birth: dateOfBirth?.format(dateFormats[6]),
-        ...phone && { phone: nationalPhone(phone) }, ...!isChild && { email },
+        ...phone && { phone }, ...!isChild && { email },
       }) as ProfileFormRecord
       keepInSession(saved)
       mixPanelService.trackEvent('Profile Updated')

@@ -1,12 +1,12 @@
 import { reactive } from 'vue'
 import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
-import { lookFirst } from '@/core/sending/overNewest'
+import { lookFirst, OUTDATED, outdated } from '@/core/sending/overNewest'
 import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import type { AppointmentRecord } from '@/shared/records/appointmentRecords'
-import { unlessGone } from '../../changeAppointment'
+import { goneText, unlessGone } from '../../changeAppointment'
 
 /** What the member wants to say about the reason for the visit. Closes with the saved text. */
 export function EditAppointmentContextCtrl(
@@ -15,25 +15,26 @@ export function EditAppointmentContextCtrl(
 ) {
   /** What may stand there without the member being asked: what they have seen or sent. */
   const known = new Set([appointmentInfo.appointment_context])
+  const failure = unlessGone(() => translateMarkup(
+    'An error occurred while adding additional information. [[linkStart]]Please refresh[[linkEnd]]. If problem persists, please contact us at [[email]].'))
   const vm = reactive({
     text: appointmentInfo.appointment_context ?? '',
-    saving: sending(unlessGone(() => translateMarkup(
-      'An error occurred while adding additional information. [[linkStart]]Please refresh[[linkEnd]]. If problem persists, please contact us at [[email]].'))),
+    saving: sending((error) => error.status === OUTDATED ? error.message : failure(error)),
     save() {
       vm.track('Clicked Save Information')
       const appointment_context = vm.text
       return vm.saving.send(async () => {
-        const { appointment_context: newest } = await lookFirst(() => appointmentsService.getAppointmentDetails(appointmentInfo.id))
-        if (newest && newest !== appointment_context && !known.has(newest)) return newest
+        const { appointment_context: newest, is_cancelled } = await lookFirst(() => appointmentsService.getAppointmentDetails(appointmentInfo.id))
+        if (is_cancelled) throw outdated(goneText())
+        if (newest && newest !== appointment_context && !known.has(newest)) {
+          // Whoever saves again has read it.
+          known.add(newest)
+          throw outdated(translate(
+            'Your additional information was changed meanwhile. It now says: “[[text]]” Save again to replace it with yours.', { text: newest }))
+        }
         known.add(appointment_context)
         await appointmentsService.updateAppointment(appointmentInfo.id, { appointment_context })
-        return undefined
-      }, (newest) => {
-        if (!newest) return modalInstance.close(appointment_context)
-        // Whoever saves again has read it.
-        known.add(newest)
-        vm.saving.failure = translate('This text was changed meanwhile. It now says: “[[text]]” Save again to replace it with yours.', { text: newest })
-      }, { success: (newest) => newest ? undefined : translate('Changes saved') })
+      }, () => modalInstance.close(appointment_context), { success: translate('Changes saved') })
     },
     track: (event: string) => mixPanelService.trackEvent(`Additional information - ${event}`),
     cancel: () => modalInstance.dismiss(),
