@@ -26,7 +26,7 @@ export function MedicationsCtrl(
   const filters = shallowReactive<Filters>({})
   const day = (date?: Moment) => date?.format(OV_CONSTANTS.ISO_DATE_FORMAT)
   async function search() {
-    const isFiltered: boolean = vm.filterCount > 0
+    const isFiltered = commonUtils.getFilterCount(filters) > 0
     return {
       isFiltered, ...await medicPharmaciesService.search({
         start_date: day(filters.startDate), end_date: day(filters.endDate), pharmacy: filters.pharmacy, pharmaceutical: filters.pharmaceutical,

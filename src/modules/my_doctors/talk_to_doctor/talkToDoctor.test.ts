@@ -36,6 +36,15 @@ test('the doctor gets every photo, none of them twice, and nothing else', async 
   vm.sendPhotos()
   await flushPromises()
   expect([vm.step, counts()]).toEqual(['terms', [1, 2]])
+
+  // They wait while the member looks for another pharmacy, and for nothing else.
+  const moved = vi.spyOn(router.stateService, 'go').mockReturnValue(Promise.resolve() as never)
+  vm.choosePharmacy({ id: 'Other', name: 'Other' })
+  moved.mockRestore()
+  const [back, anew] = [0, 1].map(() => effectScope().run(() => TalkToDoctorCtrl(Orvia.services, { params: {} }))!)
+  expect([back!.photos.length, anew!.photos.length]).toEqual([2, 0])
+  back!.sendPhotos()
+  expect([back!.step, counts()]).toEqual(['terms', [1, 2]])
 })
 
 test('photos and confirmations of one patient don\'t go out with another\'s request, nor does an upload that was still on its way', async () => {

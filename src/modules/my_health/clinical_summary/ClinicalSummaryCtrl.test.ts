@@ -5,6 +5,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { sectionPermissions } from '@/core/guard/sectionPermissions'
 import { Orvia } from '@/core/orvia'
 import { runController } from '@/core/screens'
+import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import '@/shared/commonUtils/later'
 import ClinicalSummary from './clinical_summary.vue'
@@ -32,6 +33,20 @@ test('when the block of a new record can\'t be asked for anew, the others stay u
   ask.mockRejectedValueOnce(new Error('offline'))
   await page.reload()
   expect(page.blocks).toEqual([])
+  scope.stop()
+})
+
+test('what a filter hides isn\'t told as missing before the records without it are there', async () => {
+  const ask = vi.spyOn(Orvia.services.clinicalSummaryService, 'getClinicalSummaryOverview')
+    .mockResolvedValue({ summary: { vitals: [] } } as never)
+  const { scope, vm } = runController(ClinicalSummaryCtrl, { params: {} })
+  const page = vm as ClinicalSummaryCtrl
+  page.filters.startDate = moment()
+  await vi.waitFor(() => expect(page.summary!.data?.isFiltered).toBe(true))
+  ask.mockReturnValue(new Promise(() => {}))
+  page.resetFilters()
+  await vi.waitFor(() => expect(page.summary!.isLoading).toBe(true))
+  expect(page.summary!.data!.isFiltered).toBe(true)
   scope.stop()
 })
 
