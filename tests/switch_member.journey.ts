@@ -95,6 +95,28 @@ test('a refused switch says why and changes nothing', async () => {
   expect(await page.getByText(/^Viewing/).count()).toBe(0)
 })
 
+test('no form goes on in the record of another member: not in a second tab, nor after the session has run out', async () => {
+  const page = await signInAsAlma()
+  const second = await page.context().newPage()
+  await second.goto(`${app.address}/#/health-id/allergy/add/`)
+  await second.getByRole('heading', { name: 'Add Allergy' }).waitFor()
+  await goTo(page, '/kinfold-switch/ben/')
+  await second.getByText("Viewing Ben's (son) Account").waitFor()
+  await second.waitForURL(/dashboard/)
+
+  await page.waitForURL(/dashboard/)
+  await goTo(page, '/health-id/allergy/add/')
+  await page.getByRole('heading', { name: 'Add Allergy' }).waitFor()
+  await app.platform.answers({ key: 'allergies', status: 401, body: { detail: 'Invalid token.' }, times: 1 })
+  await goTo(page, '/health-id/allergies/')
+  await page.getByLabel(/^Password/).waitFor()
+  await page.goBack()
+  await page.waitForURL(/next=add_allergy/)
+  await signIn(page, 'alma')
+  await page.waitForURL(/dashboard/)
+  await page.getByRole('banner').getByText('Your Account').waitFor()
+})
+
 /** Some pages of each area. */
 const AREAS = [
   '/dashboard/', '/kinfold/', '/profile/', '/health-id/allergies/', '/health-id/labs/', '/health-id/clinical/', '/health-id/timeline/',
@@ -107,7 +129,7 @@ const ofDevice = [
 ]
 const ofSignedIn = [
   'KF_DATA_EXCHANGE_SWITCH', 'analyticsSuperProps', 'fhirToken', 'is_demo_user', 'is_guest_session', 'openDashboardMRCModal',
-  'original_user_email', 'showEmergencyBanner', 'signed_in',
+  'original_user_email', 'showEmergencyBanner',
 ]
 /** The next member has got the same. */
 const equal = ['bottom_tab_disabled', 'my_health_journey_id', 'onboarding_step_completed', 'payor_connected']

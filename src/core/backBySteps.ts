@@ -24,6 +24,8 @@ export function noteShown() {
   shown = { ...entry(), address: location.href }
 }
 router.transitionService.onSuccess({}, noteShown)
+/** The browser has led back to a page, where a link opens it for the first time. */
+export const isBackAtPage = () => !!entry().since
 
 interface Way { isFirst(): boolean, back(): void, dialog?: object }
 /** The newest lies on top. */

@@ -8,7 +8,6 @@ import { plainParams, routeOf, router } from '../router'
 import type { RouteParams } from '../routes'
 import { stopWaiting } from '../screens'
 import { rememberCutOff } from '../sending/sending'
-import { forgetTab } from '../storage/owners'
 import { isVisitorsPage } from '../storage/sameSession'
 import { refreshEmergencyBanner } from './emergencyBanner'
 import { isErrorPage } from './errorPages'
@@ -182,7 +181,6 @@ function isOfLastMember() {
 export function reloadForNextMember() {
   if (!isOfLastMember()) return false
   if (!isVisitorsPage()) rememberCutOff()
-  forgetTab()
   location.reload()
   return true
 }

@@ -47,6 +47,7 @@ interface Extent {
 }
 
 const NO_MORE_PAGES = 404
+const idOf = (row: unknown) => (row as { id?: unknown }).id
 
 /** Asks for its first page at once. Pages count from 1. */
 export function endlessList<Row>(
@@ -71,7 +72,9 @@ export function endlessList<Row>(
       // A moment later, when the screen that holds the list is there for the question to look at.
       const answer = await newest(Promise.resolve().then(() => isShown ? askAgain(() => ask(page)) : ask(page)))
       const { results, next } = answer ?? {}
-      const rows = recordsOf(results)
+      // What has come in meanwhile pushes others on to the next page.
+      const known = new Set(pages.flat().map(idOf))
+      const rows = recordsOf(results).filter((row) => idOf(row) === undefined || !known.has(idOf(row)))
       if (isGoingUp) {
         pages.unshift(rows)
         list.firstPage--

@@ -1,12 +1,16 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { OV_CONSTANTS } from '../constants'
 import { Orvia } from '../orvia'
+import { registerStates } from '../router'
 import '../storage/appStorage'
 import { forgetMember } from '../storage/forgetWithMember'
+import { decodeParams } from '../wayBack'
 import type { PushHandlers } from './bridge'
 import { PushNotificationService } from './pushNotificationService'
 
 const { NOTIFICATION_CLEAR_TIMEOUT } = OV_CONSTANTS
+const kinfoldService = { isOriginalUser: () => true, findOriginalUserUsername: async () => 'alma' as string | undefined }
+Orvia.service('kinfoldService', () => kinfoldService as never)
 
 let service: PushNotificationService
 const shown = () => service.activeNotifications.map(({ title }) => title).join('')
@@ -69,6 +73,26 @@ test('the app shows what arrives in front of members, and opens only what they t
   expect(location.hash).toBe('')
   phone.onOpened(message, false)
   expect(location.hash).toBe('#/labs/')
+})
+
+test('messages are one\'s own, whoever is acted for; those for a relative lead to their account already', async () => {
+  registerStates([
+    { name: 'labs', url: '/health-id/labs/?type' }, { name: 'kinfold_switch', url: '/kinfold-switch/{username}/?redirectTo' },
+  ])
+  vi.spyOn(kinfoldService, 'isOriginalUser').mockReturnValue(false)
+  await service.openMessage('/kinfold-switch/ben/')
+  expect(location.hash).toBe('#/kinfold-switch/ben/')
+
+  await service.openMessage('/health-id/labs/?type=3')
+  const [address, redirectTo = ''] = location.hash.split('?redirectTo=')
+  expect(address).toBe('#/kinfold-switch/alma/')
+  expect(decodeParams(decodeURIComponent(redirectTo))).toMatchObject({ name: 'labs', params: { type: '3' } })
+
+  const openKfSwitcherModal = vi.fn()
+  Orvia.service('kinfoldFactory', () => ({ openKfSwitcherModal }) as never)
+  vi.spyOn(kinfoldService, 'findOriginalUserUsername').mockResolvedValue(undefined)
+  await service.openMessage('/health-id/labs/')
+  expect(openKfSwitcherModal).toHaveBeenCalledOnce()
 })
 
 test('whoever signs in before the push service has answered is reached on this phone all the same', async () => {

@@ -1,11 +1,14 @@
+import type { StateRule } from '@uirouter/core'
 import { shallowReactive } from 'vue'
 import { OV_CONSTANTS } from '../constants'
 import { configConstant } from '../environment'
 import { Orvia } from '../orvia'
 import type { Services } from '../orvia'
+import { router } from '../router'
 import { forgetWithMember } from '../storage/forgetWithMember'
 import { inBrowser } from '../storage/stored'
-import type { LocalNotification, NativeShell, PushMessage } from './bridge'
+import { encodeParams } from '../wayBack'
+import type { LocalNotification, NativeShell } from './bridge'
 
 interface ForegroundNotification {
   id: number
@@ -16,7 +19,8 @@ interface ForegroundNotification {
 }
 
 const {
-  NAVIGATOR_MIXPANEL_TEXT, NOTIFICATION_BUFFER_SIZE, NOTIFICATION_CLEAR_TIMEOUT, PLATFORM_MAP, REDIRECT_URL_KEY, SOUNDS,
+  NAVIGATOR_MIXPANEL_TEXT, NOTIFICATION_BUFFER_SIZE, NOTIFICATION_CLEAR_TIMEOUT, PLATFORM_MAP, REDIRECT_URL_KEY, ROUTE_STATES: { KINFOLD_SWITCH },
+  SOUNDS,
 } = OV_CONSTANTS
 
 /** Where the reminder of an arrival leads. The phone may close the app while members are on their way. */
@@ -43,7 +47,7 @@ export class PushNotificationService {
         const isSignedIn = !!this.services.appStorage.get('auth_token')
         if (body && isSignedIn) this.newNotification({ title, text: body, redirectURL: additionalData?.redirect_url ?? '' })
       },
-      onOpened: (message, wasInFocus) => { if (!wasInFocus) this.#openMessage(message) },
+      onOpened: (message, wasInFocus) => { if (!wasInFocus) void this.openMessage(message.additionalData?.redirect_url) },
     })
     window.deviceToken = (await push.getIds()).userId
   }
@@ -54,9 +58,23 @@ export class PushNotificationService {
     this.services.mixPanelService.trackEvent(NAVIGATOR_MIXPANEL_TEXT, { type: 'Clicked on Destination Reached Notification' })
   }
 
-  #openMessage({ additionalData }: PushMessage) {
+  /** They are sent to whoever has signed in: while somebody else is acted for, the way leads through one's own account. */
+  async openMessage(address?: string) {
     Orvia.rootScope.toggle = false
-    if (additionalData?.redirect_url) location.hash = additionalData.redirect_url
+    if (!address) return
+    const route = this.services.kinfoldService.isOriginalUser() ? address : await this.#asOneself(address)
+    if (route) location.hash = route
+    // It offers the way to one's own account, too, and says when nobody can tell it.
+    else this.services.kinfoldFactory.openKfSwitcherModal()
+  }
+  async #asOneself(address: string) {
+    const { pathname: path, searchParams } = new URL(address, location.origin)
+    const page = router.urlService.match({ path, search: Object.fromEntries(searchParams), hash: '' })
+    const name = (page?.rule as StateRule | undefined)?.state?.name
+    // What is for a relative opens their account by itself.
+    if (!name || name === KINFOLD_SWITCH) return address
+    const username = await this.services.kinfoldService.findOriginalUserUsername()
+    return username && router.stateService.href(KINFOLD_SWITCH, { username, redirectTo: encodeParams({ name, params: page!.match }) })
   }
 
   /** Tells the server where to send this member's messages. */

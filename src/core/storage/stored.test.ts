@@ -78,9 +78,9 @@ describe('what is stored goes with its owner', () => {
 })
 
 test.each([
-  ['nobody is signed in any more', undefined, ['language', 'signed_in']],
-  ['the same member is', 'alma', ['auth_token', 'draft', 'language', 'relatives', 'signed_in', 'user', 'user_info']],
-  ['another tab has gone on with the next one', 'ben', ['auth_token', 'language', 'relatives', 'signed_in', 'user', 'user_info']],
+  ['nobody is signed in any more', undefined, ['language', 'last_open']],
+  ['the same member is', 'alma', ['auth_token', 'draft', 'language', 'last_open', 'relatives', 'user', 'user_info']],
+  ['another tab has gone on with the next one', 'ben', ['auth_token', 'language', 'last_open', 'relatives', 'user', 'user_info']],
 ])('when the app starts and %s', async (_, uuid, stays) => {
   claimTab('alma')
   inTab('draft').set({ pain: 3 })

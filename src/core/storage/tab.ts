@@ -1,3 +1,4 @@
+import { isBackAtPage } from '../backBySteps'
 import { Orvia } from '../orvia'
 import { forgetMember } from './forgetWithMember'
 import { forgetTab } from './owners'
@@ -5,24 +6,24 @@ import { inTab } from './stored'
 
 /** Whose session this tab has seen last. */
 const tab = inTab<{ id?: string, session_id: string }>('user', 'signedIn')
-/** Who has signed in here, whoever they act for, and the page that they have left. Sign-in may lead on to it. */
-const signedIn = inTab<{ name?: string, left?: string }>('signed_in', 'visitor')
+/** Whose pages were open here last, and the one that was left. Sign-in may lead on to it. */
+const lastOpen = inTab<{ name?: string, left?: string }>('last_open', 'visitor')
 
-export function claimTab(id?: string, isOwner = true) {
+export function claimTab(id?: string) {
   tab.set({ id, session_id: crypto.randomUUID() })
-  if (isOwner) signedIn.set({ name: id })
+  lastOpen.set({ name: id })
 }
 
-/** Ends a session that may leave a page to return to. Where none was open, the page is that of a link, and anybody's. */
+/** Ends a session that may leave a page to return to. Afterwards the page of a link is anybody's, but not one that was open before. */
 export function endInTab(end: () => void, page?: string) {
-  const last = signedIn.get()
+  const last = lastOpen.get()
   end()
-  if (page && last && !last.left) signedIn.set({ ...last, left: page })
-  else signedIn.remove()
+  if (page && last && (!last.left || isBackAtPage())) lastOpen.set({ ...last, left: page })
+  else lastOpen.remove()
 }
 /** Whether the page that sign-in is to open is one that somebody else has left. */
 export function isLeftByAnother(page?: string | null, name?: string) {
-  const last = signedIn.get()
+  const last = lastOpen.get()
   return !!page && last?.left === page && last.name !== name
 }
 
@@ -30,8 +31,11 @@ export function isLeftByAnother(page?: string | null, name?: string) {
 export function forgetLastSession() {
   const { appStorage } = Orvia.services
   if (!appStorage.get('auth_token')) return forgetMember('expiry')
-  const { is_original_user: isOwner, uuid: id } = appStorage.get<UserInfo>('user_info') ?? {}
-  if (id === tab.get()?.id) return
+  const id = appStorage.get<UserInfo>('user_info')?.uuid
+  const before = tab.get()
+  if (id === before?.id) return
+  // The page is the last member's: what was begun there for one of them would go on in the other's record.
+  if (before) history.replaceState(null, '', '#/dashboard/')
   forgetTab()
-  claimTab(id, isOwner)
+  claimTab(id)
 }

@@ -129,6 +129,9 @@ export class KinfoldService {
   getOriginalUserUsername(): string | undefined {
     return kinfoldMembers.get()?.find(({ relationship }) => relationship === 'self')?.username
   }
+  /** After a switch the list of the family comes anew. */
+  findOriginalUserUsername = async () => this.getOriginalUserUsername()
+    ?? this.getKinfoldSwitchChoices().then(() => this.getOriginalUserUsername(), () => undefined)
 
   // Rights
 

@@ -173,7 +173,7 @@ test.each([
     getLocation: (found: PositionCallback) => found({ coords: { latitude: 33.5, longitude: -86.8 } } as GeolocationPosition),
   }) as never)
   const search = vi.spyOn(services.pharmaciesService, 'getPharmacySearchResult')
-    .mockImplementation(async ({ page }) => ({ results: Array.from({ length: sizes[page! - 1] ?? 0 }, () => elm), count }))
+    .mockImplementation(async ({ page }) => ({ results: Array.from({ length: sizes[page! - 1] ?? 0 }, (_, at) => ({ ...elm, id: page! * 100 + at })), count }))
   const vm = PharmaciesCtrl(services, { params: { isSearch: 'true', page } } as never)
   await flushPromises()
   while (!vm.found!.isComplete) await vm.found!.more()

@@ -1,5 +1,4 @@
 import { OV_CONSTANTS } from '@/core/constants'
-import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { every } from '@/core/timers'
 
@@ -10,8 +9,7 @@ export function ForegroundPushNotificationCtrl({ pushNotificationService }: Serv
   return {
     notifications: activeNotifications,
     viewNotification(redirectURL: string) {
-      Orvia.rootScope.toggle = false
-      if (redirectURL) location.hash = redirectURL
+      void pushNotificationService.openMessage(redirectURL)
       pushNotificationService.cleanup()
     },
     clearNotification(index: number) {

@@ -42,7 +42,7 @@ export function setCookies(answer: LoginResponse, rememberMe = false, isAccountS
   const { appStorage } = Orvia.services
   // Another tab may still be signed in as somebody else. Who has just registered is here already.
   if (!isAccountSwitch && appStorage.get<UserInfo>('user_info')?.uuid !== answer.username) forgetStored('member')
-  claimTab(answer.username, !isAccountSwitch)
+  claimTab(answer.username)
   setDivurodarezHeaders(answer.auth_token)
   appStorage.set('auth_token', answer.auth_token, expiry)
   appStorage.set('user_info', userInfoOf(answer), expiry)

@@ -1,11 +1,14 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import '@/services'
 import '@/shared/commonUtils/later'
 import '@/modules/find_care/schedulingService'
 import '@/modules/my_doctors/doctorsService'
+import { router } from '@/core/router'
+import { runController } from '@/core/screens'
 import { isSendingFrom } from '@/core/sending/sending'
 import moment from '@/core/texts/moment'
 import { closedDays, readSlots } from '@/shared/book_appointment/slots'
@@ -20,7 +23,7 @@ import { AppointmentsDetailsCtrl } from './details/AppointmentsDetailsCtrl'
 import { AddToCalendarCtrl } from './details/add_to_calendar/AddToCalendarCtrl'
 import { calendarFile } from './details/add_to_calendar/calendarFile'
 import AppointmentCard from './list/appointment_card.vue'
-import type { AppointmentsListCtrl } from './list/AppointmentsListCtrl'
+import { AppointmentsListCtrl } from './list/AppointmentsListCtrl'
 import { rescheduling } from './reschedule'
 import { isConfirmed, mayCheckIn, reasonOf, whenOf } from './shownAppointment'
 
@@ -110,6 +113,24 @@ test('a booking whose answer was lost is found by its time, patient and place, o
   // Whoever has none yet can book.
   vi.spyOn(Orvia.services.appointmentsService, 'getPaginatedAppointmentsList').mockResolvedValue({ results: null, next: null })
   expect(await findBooked('2027-02-01T14:00:00', { first_name: 'Ada' })).toBeUndefined()
+})
+
+test.each([
+  ['passes', [2, 3, 4, 5]], ['passes, and with it the last page,', [2, 3, 4]], ['is booked elsewhere', [0, 1, 2, 3, 4]],
+])('when a visit %s while the first page shows, every other one still shows once', async (_, then) => {
+  router.globals.current = { data: { mode: OV_CONSTANTS.APPOINTMENTS_MODE.UPCOMING } }
+  vi.spyOn(Orvia.services.appointmentsService, 'getAppointmentFilterChoices').mockResolvedValue({})
+  let visits = [1, 2, 3, 4, 5]
+  vi.spyOn(Orvia.services.appointmentsService, 'getPaginatedAppointmentsList').mockImplementation(async ({ page }) => ({
+    results: visits.slice((page! - 1) * 2, page! * 2).map((id) => record({ id })), next: visits.length > page! * 2,
+  }))
+  const { scope, vm } = runController(AppointmentsListCtrl, { params: {} })
+  const { list } = vm as AppointmentsListCtrl
+  await vi.waitFor(() => expect(list.rows).toHaveLength(2))
+  visits = then
+  while (!list.isComplete) await list.more()
+  expect(list.rows.map(({ id }) => id).sort()).toEqual([...new Set([1, ...then])].sort())
+  scope.stop()
 })
 
 test('what was canceled in another window is shown so, and not moved', () => {

@@ -54,9 +54,6 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
   } = services
   const here = whileHere()
   const isOwnAccount = kinfoldService.isOriginalUser()
-  /** After a switch the list of the family comes anew. */
-  const ownUsername = async () => kinfoldService.getOriginalUserUsername()
-    ?? kinfoldService.getKinfoldSwitchChoices().then(() => kinfoldService.getOriginalUserUsername(), () => undefined)
   /** The list hands it over in the address, where anybody may have written the rest. */
   const chosenPharmacy = Number((commonUtils.decodeParams(params.data).pharmacy as Pharmacy | undefined)?.id) || undefined
   let openForm!: () => void
@@ -77,7 +74,7 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
     /** What the partner knows of the chosen relative. */
     relative: loading(async (): Promise<FamilyDetail | undefined> => {
       const { familyMember } = vm.consultancy
-      return familyMember && familyMember.username !== await ownUsername()
+      return familyMember && familyMember.username !== await kinfoldService.findOriginalUserUsername()
         ? profileService.getFamilyMemberTeladocDetail<FamilyDetail>(familyMember.id) : undefined
     }),
     /** A pharmacy in another state can't fill the prescription. */
@@ -138,7 +135,7 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
   /** Helpers may have no way to the member's providers. */
   const wayOut = () => Orvia.rootScope.kinfoldSectionPermissions?.doctors.read ? 'doctors_list' : 'dashboard'
   async function leadToParent() {
-    if (appStorage.get('use_switched_data')) return goOnAs((await here(ownUsername()))!)
+    if (appStorage.get('use_switched_data')) return goOnAs((await here(kinfoldService.findOriginalUserUsername()))!)
     commonUtils.genericInfoModal({
       backdrop: 'static',
       paragraphs: [translate('Please schedule your telemedicine consult through your parent or guardian\'s account.')], hideClose: true,

@@ -30,8 +30,8 @@ test.each([
 test('the timeline goes on behind a page that is short of an entry', async () => {
   const { iOSHealthService, myHealthService } = Orvia.services
   vi.spyOn(iOSHealthService, 'updateAppleHealthData').mockResolvedValue(undefined as never)
-  const page = (length: number) => ({ count: 30, medical_history: Array.from({ length }, (_, id) => ({ id })) as never })
-  vi.spyOn(myHealthService, 'getMedicalHistory').mockResolvedValueOnce(page(24)).mockResolvedValueOnce(page(5))
+  const page = (length: number, first = 0) => ({ count: 30, medical_history: Array.from({ length }, (_, at) => ({ id: first + at })) as never })
+  vi.spyOn(myHealthService, 'getMedicalHistory').mockResolvedValueOnce(page(24)).mockResolvedValueOnce(page(5, 24))
   const { scope, vm } = runController(HealthTimelineCtrl, { params: { category: [] } })
   const { history } = vm as HealthTimelineCtrl
   await vi.waitFor(() => expect(history!.rows).toHaveLength(24))

@@ -48,3 +48,16 @@ test.each([
   void profileService.getProfile()
   expect(answers).toHaveLength(2)
 })
+
+test.each([
+  ['a member', true, {}, 1],
+  ['a parent who may change the profile', false, { profileSettings: { all: true } }, 1],
+  ['a helper who may only read', false, { profileSettings: { read: true } }, 0],
+])('the language that %s chooses is told to the platform or not', async (_, is_original_user, rights, calls) => {
+  appStorage.set('user_info', { is_original_user })
+  Orvia.rootScope.kinfoldSectionPermissions = rights as never
+  const put = vi.fn(async () => {})
+  vi.mocked(Divurodarez.one).mockReturnValue({ put } as never)
+  await profileService.setUserLanguage('es')
+  expect(put).toHaveBeenCalledTimes(calls)
+})

@@ -1,4 +1,5 @@
 import { OV_CONSTANTS } from '@/core/constants/first'
+import { mayChange } from '@/core/guard/mayChange'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { fetchAreas } from '@/core/screens'
@@ -80,7 +81,11 @@ export class ProfileService {
   updateProfileImage = (form: FormData) => this.#one(endpoints.update_profile_image).post(form)
   verifyEmailUpdate = (uid: string, token: string) =>
     this.#one(endpoints.email_update.base, uid, token, endpoints.email_update.verify).post()
-  setUserLanguage = (language: string) => this.#one(endpoints.change_language).put({ language })
+  /** Letters to the member come in it, too. Whoever only reads for somebody else has this app in their own. */
+  async setUserLanguage(language: string) {
+    if (!this.services.kinfoldService.isOriginalUser() && !mayChange('profileSettings')) return
+    await this.#one(endpoints.change_language).put({ language })
+  }
   updateClientSharing = (isShared: boolean) =>
     this.#one(endpoints.update_client_data_sharing_settings).put({ is_data_shared_with_client: isShared })
   updateMemberPreferences = (body: { display_sensitive_data: boolean } | { modal_flags: Record<string, boolean> }) =>

@@ -7,6 +7,7 @@ import { loading } from '@/core/loading/loading'
 import { leaveFor, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { rememberPlace } from '@/core/rememberPlace'
+import { recordsOf } from '@/core/rest/recordsOf'
 import { router } from '@/core/router'
 import { whenSent } from '@/core/sending/sending'
 import { clock } from '@/core/timers'
@@ -24,11 +25,19 @@ export function AppointmentsListCtrl({ appointmentsService, commonUtils, mixPane
   commonUtils.updateMixpanelText('Appointments', `Appointments - ${isPast ? 'Past' : 'Upcoming'}`)
 
   const filter = ref(rememberPlace(state, (): AppointmentFilterSelection => filter.value) ?? {})
-  const list = endlessList((page) => {
+  const ask = (page: number) => {
     const { provider, reason, year } = filter.value
     return appointmentsService.getPaginatedAppointmentsList({
       page, asc: !isPast, is_past: isPast, physician_id: provider?.id, year, reason_for_visit_id: reason?.id,
     })
+  }
+  const list = endlessList(async (page) => {
+    if (isPast || page === 1) return ask(page)
+    // Visits that have passed or been canceled meanwhile let others move up to the page before.
+    const before = await ask(page - 1)
+    if (!before.next) return before
+    const answer = await ask(page)
+    return { ...answer, results: [...recordsOf(before.results), ...recordsOf(answer.results)] }
   })
 
   // Whoever cancels or checks in on the appointment's page may be back before the answer.
