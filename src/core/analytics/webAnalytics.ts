@@ -17,7 +17,9 @@ export class WebAnalytics {
   pageView(page: string) {
     if (!configConstant.GOOGLE_ANALYTICS_ID) return
     if (!this.#isStarted) this.#start()
-    order('event', 'page_view', { page_location: location.origin + page, page_title: Orvia.rootScope.pageTitle })
+    // The browser's may name a medicine by now, and the script sends events of its own.
+    order('set', { page_title: Orvia.rootScope.pageTitle })
+    order('event', 'page_view', { page_location: location.origin + page })
   }
 
   #start() {

@@ -21,6 +21,9 @@ test.each([
   ['an address in a message', 'GET /x/?token=s3cret&page=2 failed with 500', 'GET /x/?token=***&page=2 failed with 500'],
   ['a call that hands on the link\'s token', '/v1.1/api/member/profile/update-email/Mg/s3cret/verify/',
     '/v1.1/api/member/profile/update-email/Mg/***/verify/'],
+  ['a picture of a medicine', 'https://app.test/pictures/Lisinopril%2010%20mg.png?size=2', 'https://app.test/pictures/***.png?size=***'],
+  ['a document that failed', 'GET /documents/7/MRI.scan.pdf failed', 'GET /documents/7/***.pdf failed'],
+  ['what comes with the app', 'https://app.test/assets/index-4f.js /images/doctor.png', 'https://app.test/assets/index-4f.js /images/doctor.png'],
 ])('%s', (_, address, masked) => {
   expect(maskAddress(address)).toBe(masked)
 })

@@ -20,13 +20,19 @@ function pathsWithToken() {
   return patterns = [call, ...routes]
 }
 
+const FILE = /^((?:\w+:\/\/[^/]+)?\/(?:.*\/)?)[^/]+(\.\w+)$/
+/** They come with the app, and whoever looks after it has to see which one has failed. */
+const OWN_FILE = /^(\w+:\/\/[^/]+)?\/(assets|images|themes)\/|\.(css|html|js|json|map|woff2)$/
+/** Pictures and documents are called after what they show. */
+const maskFile = (address: string) => OWN_FILE.test(address) ? address : address.replace(FILE, `$1${MASK}$2`)
+
 /**
  * What an outside service gets to see of an address, or of every address in a text: the route and its ids. The rest of the
  * text stays as it is.
  */
 export function maskAddress(text: string): string {
   const path = pathsWithToken().reduce((masked, pattern) => masked.replace(pattern, `$1${MASK}`), text)
-  return path.replace(/([?&#])([^=&#?/\s]+)=([^&#\s"]*)/g, (all, sign: string, name: string, value: string) =>
+  return path.replace(/[^\s?#"]+/g, maskFile).replace(/([?&#])([^=&#?/\s]+)=([^&#\s"]*)/g, (all, sign: string, name: string, value: string) =>
     passes(name, value) ? all : `${sign}${name}=${MASK}`)
 }
 

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { getExpectedExceptionStatusCodes } from '@/shared/commonUtils/errors/expectedStatuses'
 import { askToLeave } from '../askToLeave'
+import { OV_CONSTANTS } from '../constants'
 import { Orvia } from '../orvia'
 import { registerStates, router } from '../router'
 import { applyAnonymousSettings } from '../settings/anonymousSettings'
@@ -70,6 +71,23 @@ test('three failures are told one by one, the fourth freezes the app until its d
   dismiss()
   await settle()
   expect([rootScope.isAppFreezeModalOpened, count()]).toEqual([false, undefined])
+})
+
+test('what the app asks by itself with nearly every page stops nobody', async () => {
+  settingsArrive()
+  for (const { kinfold_switch_choices, dashboard_api, client_features } of Array(3).fill(OV_CONSTANTS.APIUrls.endpoints)) {
+    for (const path of [kinfold_switch_choices, dashboard_api, client_features]) await fail(503, `https://api.test/${path.replace(/\/$/, '')}/`)
+  }
+  expect(shown).toEqual([])
+})
+
+test('failures that come together share one look at the connection', async () => {
+  const look = vi.spyOn(Orvia.services.commonUtils, 'isUserOnline')
+  await Promise.all([fail(), fail(), fail()])
+  expect(look).toHaveBeenCalledOnce()
+  dismiss()
+  await fail()
+  expect(look).toHaveBeenCalledTimes(2)
 })
 
 test('failures that lie more than a window apart don\'t add up', async () => {

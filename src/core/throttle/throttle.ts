@@ -32,6 +32,7 @@ export class Throttle {
   #isModalOpen = false
   /** An essential API has failed, but no page tells of it: the member has kept their own, or gone on to another. */
   #isUntold = false
+  #look?: Promise<void>
   #isExpected = (status: number) => this.services.commonUtils.getExpectedExceptionStatusCodes().includes(status)
 
   start() {
@@ -70,7 +71,7 @@ export class Throttle {
     this.#isUntold = isFrozen || (isMobileApp && !rootScope.isOnline)
     if (this.#isUntold) return
 
-    if (!isMobileApp) await this.refreshOnlineStatus()
+    if (!isMobileApp) await this.#lookOnce()
     this.#isUntold = !mayMove()
     if (this.#isUntold) this.countServerBusyError()
     else if (rootScope.isOnline) {
@@ -151,7 +152,7 @@ export class Throttle {
   async reportServerBusy(count?: number, staysHere = false) {
     this.restoreThrottleSettings()
     const knowsStatus = this.services.deviceService.isMobileApp || currentState() === NO_CONNECTION
-    if (!knowsStatus) await this.refreshOnlineStatus()
+    if (!knowsStatus) await this.#lookOnce()
     if (rootScope.isOnline) this.openThrottleModalOnce(count)
     else if (knowsStatus || staysHere || !mayMove()) this.openNoConnectionModalOnce()
     else this.goToNoConnection()
@@ -173,6 +174,8 @@ export class Throttle {
   async refreshOnlineStatus() {
     rootScope.isOnline = await this.services.commonUtils.isUserOnline().catch(() => false)
   }
+  /** Failures that come together share one: the servers have enough to do. */
+  #lookOnce = () => this.#look ??= this.refreshOnlineStatus().finally(() => { this.#look = undefined })
 
   openNoConnectionModalOnce() {
     if (rootScope.isNoConnectionModalOpen || currentState() === NO_CONNECTION) return

@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { Orvia } from '@/core/orvia'
 import '../commonUtils'
+import { contains } from './contains'
 import './dates'
 import './highlightSearchText'
 import './numbers'
@@ -46,10 +47,15 @@ test.each([
   ['Dr. (A) <b>', '(a)', 'Dr. <>(A)</> &lt;b&gt;'],
   ['a.b', '.', 'a<>.</>b'],
   ['Tom & Co', undefined, 'Tom &amp; Co'],
+  ['Children\'s Aspirin', 'children’s', '<>Children&#39;s</> Aspirin'],
   [null, 'an', ''],
 ])('%s, looked up by %s', (text, term, marked) => {
   const html = String(filters.highlightSearchText(text, term))
   expect(html.replaceAll('<span class="highlight-text">', '<>').replaceAll('</span>', '</>')).toBe(marked)
+})
+
+test.each([['Children\'s Aspirin', 'Children’s'], ['Crohn’s Disease', 'crohn\'s '], ['Asthma', '']])('%s is found by "%s"', (name, typed) => {
+  expect(contains(name, typed)).toBe(true)
 })
 
 test('names are shorter on the phone', () => {

@@ -19,6 +19,8 @@ export function HeaderCtrl({ accountsService, appStorage, kinfoldFactory, kinfol
     currentMember: undefined as KinfoldSwitchChoice | undefined,
     /** First name of the acting member. */
     name: '' as string | undefined,
+    /** Then only the name is known. */
+    hasNoList: false,
     statusIsOpen: false,
     loadHeaderData, selectCurrentMember, openKfSwitcherModal,
   })
@@ -51,7 +53,8 @@ export function HeaderCtrl({ accountsService, appStorage, kinfoldFactory, kinfol
   function start() {
     selectCurrentMember()
     void loadHeaderData(true)
-    if (!vm.members.length) kinfoldService.getKinfoldSwitchChoices().catch(() => {})
+    vm.hasNoList = false
+    if (!vm.members.length) kinfoldService.getKinfoldSwitchChoices().catch(() => { vm.hasNoList = true })
   }
   Orvia.listen('isLoggedIn', (isSignedIn) => {
     vm.profileData = {}

@@ -71,6 +71,11 @@ export function kfSwitcherModalCtrl(services: Services, { modalInstance }: { mod
     },
   })
 
+  /** Nobody else tells of it. */
+  function listFailed() {
+    vm.apiError = true
+    return []
+  }
   async function load() {
     // Whatever fails here, the way back to one's own account stays open.
     show(kinfoldMembers.get() ?? [])
@@ -78,10 +83,10 @@ export function kfSwitcherModalCtrl(services: Services, { modalInstance }: { mod
       services.profileService.getProfile().then(({ user }) => { vm.profileData = user }),
       services.dynamicSettingsService.memberDynamicSettings().then(async ({ member_permissions }) => {
         vm.hasKinfold = !!member_permissions?.kinfold_permission
-        show(kinfoldMembers.get() ?? (vm.hasKinfold ? await kinfoldService.getKinfoldSwitchChoices() : []))
+        show(kinfoldMembers.get() ?? (vm.hasKinfold ? await kinfoldService.getKinfoldSwitchChoices().catch(listFailed) : []))
       }),
     ])
-    vm.apiError = outcomes.some((one) => one.status === 'rejected'
+    vm.apiError ||= outcomes.some((one) => one.status === 'rejected'
       && !commonUtils.getExpectedExceptionStatusCodes().includes((one.reason as ApiError).status))
     vm.ajaxLoading = false
   }

@@ -3,6 +3,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import { recordsOf } from '@/core/rest/recordsOf'
 import { forgetWithMember } from '@/core/storage/forgetWithMember'
+import { contains } from '@/shared/filters/contains'
 import type { Choice } from '@/shared/records/choice'
 
 const { DEFAULT_MIN_SEARCH_LENGTH, MEDICATION_PAGINATION_LIMIT } = OV_CONSTANTS
@@ -42,10 +43,8 @@ async function everyPage(medication_type: number, condition?: unknown) {
 
 /** Nothing before the text says enough. */
 export function withText(names: readonly Choice<string>[], text: string): Choice<string>[] {
-  const wanted = text.trim().toLowerCase()
-  if (wanted.length < DEFAULT_MIN_SEARCH_LENGTH) return []
-  const has = (name?: string | null) => !!name?.toLowerCase().includes(wanted)
-  return names.filter(({ display_text, id }) => has(display_text) || has(id)).slice(0, MAX_ROWS)
+  if (text.trim().length < DEFAULT_MIN_SEARCH_LENGTH) return []
+  return names.filter(({ display_text, id }) => contains(display_text, text) || contains(id, text)).slice(0, MAX_ROWS)
 }
 
 declare module '@/core/constants/orvia_values' {

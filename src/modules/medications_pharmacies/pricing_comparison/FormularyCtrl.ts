@@ -3,6 +3,7 @@ import { loading } from '@/core/loading/loading'
 import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { readWayBack } from '@/core/wayBack'
+import { contains } from '@/shared/filters/contains'
 import type { FormularyDrug, Plan } from '../medicineRecords'
 
 const USUAL_PLAN = 'PPO Gold $1,750'
@@ -15,10 +16,8 @@ export function FormularyCtrl({ prescriptionService }: Services) {
     plan: undefined as Plan | undefined,
     plans: loading(getPlans),
     drugs: loading(() => prescriptionService.getFormularyList({ plan_id: planId })),
-    shown: computed((): FormularyDrug[] => {
-      const wanted = vm.search.toLowerCase()
-      return (vm.drugs.data ?? []).filter((drug) => Object.values(drug).some((value) => String(value ?? '').toLowerCase().includes(wanted)))
-    }),
+    shown: computed((): FormularyDrug[] =>
+      (vm.drugs.data ?? []).filter((drug) => Object.values(drug).some((value) => contains(String(value ?? ''), vm.search)))),
     hasWayBack: !!readWayBack().back,
     changePlan, openDrug,
   })

@@ -7,6 +7,7 @@ import { recordsOf } from '@/core/rest/recordsOf'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import type { InsuranceSelection } from '@/shared/add_insurance/insuranceSelection'
+import { searchable } from '@/shared/filters/contains'
 import type { ListFilter } from '@/shared/filters/list/listFilter'
 import type { LocationSelection } from '@/shared/filters/location/locationSelection'
 import { typedPlace } from '@/shared/filters/location/searchPosition'
@@ -65,8 +66,8 @@ const PANEL_ORDER: TileKey[] = [
 
 /** A name fits the beginning of any of its words. */
 export function startsWith(name: string, text: string): boolean {
-  const typed = text.toLowerCase()
-  return name.toLowerCase().split(/([ (,])/).some((_, at, words) => words.slice(at).join('').startsWith(typed))
+  const typed = searchable(text).trim()
+  return searchable(name).split(/([ (,])/).some((_, at, words) => words.slice(at).join('').startsWith(typed))
 }
 
 /**

@@ -2,6 +2,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { fromUTC } from '@/core/texts/days'
 import { translate } from '@/core/texts/texts'
 import { isNumeric } from '@/shared/commonUtils/text/isNumeric'
+import { contains } from '@/shared/filters/contains'
 import type { Choice } from '@/shared/records/choice'
 import { isWithin } from '../timeframe/timeframe'
 import type { Timeframe } from '../timeframe/timeframe'
@@ -113,8 +114,6 @@ function itemWithin(item: LabListItem, timeframe: Timeframe): LabListItem | unde
   return latest && { ...labItem({ ...report, test_results, most_recent_value: latest.value }), report }
 }
 
-const includes = (name: string, search: string) => name.toLowerCase().includes(search.trim().toLowerCase())
-
 function passes({ abnormal, id }: LabListItem, { isAbnormal, isNormal, testType }: LabFilters) {
   return (abnormal ? isAbnormal : isNormal) && (!testType.length || testType.some((type) => type.id === id))
 }
@@ -131,7 +130,7 @@ function sorted<Item extends { result_date: string, recent: boolean }>(
 export function filteredLabs(labs: LabListItem[], filters: LabFilters, newLabs = false): LabListItem[] {
   const { orderBy, search } = filters
   const found = labs.flatMap((item) => itemWithin(item, filters) ?? [])
-    .filter((item) => includes(item.report.name, search) && passes(item, filters))
+    .filter((item) => contains(item.report.name, search) && passes(item, filters))
   return sorted(found, ({ report }) => report.name, orderBy, newLabs)
 }
 
@@ -140,11 +139,11 @@ export function filteredPanels(panels: LabPanelItem[], filters: LabFilters, newL
   const { isAbnormal, isNormal, orderBy, search, testType } = filters
   /** One whose results haven't come shows, too, unless only some tests are wanted. */
   const isWanted = ({ labs, name }: LabPanelItem) =>
-    labs.length > 0 || (isNormal && isAbnormal && !testType.length && includes(name, search))
+    labs.length > 0 || (isNormal && isAbnormal && !testType.length && contains(name, search))
   const found = panels.filter(({ result_date }) => isWithin(result_date, filters)).map((panel) => ({
     ...panel,
     labs: panel.labs.map((item) => itemWithin(item, filters) ?? item).filter((item) =>
-      passes(item, filters) && (includes(panel.name, search) || includes(item.report.name, search))),
+      passes(item, filters) && (contains(panel.name, search) || contains(item.report.name, search))),
   }))
   return sorted(found.filter(isWanted), ({ name }) => name, orderBy, newLabs)
 }

@@ -12,6 +12,7 @@ import { sending } from '@/core/sending/sending'
 import { toDay } from '@/core/texts/days'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
+import { contains } from '@/shared/filters/contains'
 import { useForm } from '@/shared/forms/useForm'
 import { memberDates } from '../timeframe/timeframe'
 
@@ -63,9 +64,8 @@ export function addEditDiagnosisCtrl(services: Services, { memberHLDId, modalIns
     isGone: false,
     search: '',
     found: computed((): Diagnosis[] => {
-      const wanted = vm.search.trim().toLowerCase()
       const all = vm.records.data?.diagnoses ?? []
-      return wanted.length < SEARCH_MINIMUM_CHARACTERS ? all : all.filter(({ name }) => name.toLowerCase().includes(wanted))
+      return vm.search.trim().length < SEARCH_MINIMUM_CHARACTERS ? all : all.filter(({ name }) => contains(name, vm.search))
     }),
     selectedDiagnose: undefined as Diagnosis | undefined,
     saving: sending(problem, { form: check }),

@@ -6,6 +6,7 @@ import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
+import { contains } from '@/shared/filters/contains'
 import type { Speciality } from '@/shared/records/providerRecords'
 
 const FORMS = ['doctor_add', 'doctor_edit', 'facility_add_edit']
@@ -20,7 +21,7 @@ export function SelectSpecialityCtrl({ commonUtils, doctorsService, loginFactory
     ])
     return { popularSpecialties, specialties }
   })
-  const fitting = (list: Speciality[] = []) => list.filter(({ name }) => name.toLowerCase().includes(vm.text.toLowerCase()))
+  const fitting = (list: Speciality[] = []) => list.filter(({ name }) => contains(name, vm.text))
   const vm = reactive({
     lists,
     text: '',

@@ -9,6 +9,7 @@ import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
 import { after } from '@/core/timers'
+import { contains } from '@/shared/filters/contains'
 import type { LocationSelection } from '@/shared/filters/location/locationSelection'
 import { devicePosition, positionOf } from '@/shared/filters/location/searchPosition'
 import type { DoctorSearchParams } from '@/shared/records/providerRecords'
@@ -47,10 +48,10 @@ export function HealthProviderModalCtrl(services: Services, { modalInstance }: {
     found: loading(findProviders),
     /** Between the words of a name there may be a middle name, and a title before it. */
     matches: computed((): ProviderOption[] => {
-      const words = vm.search.toLowerCase().split(' ')
+      const words = vm.search.split(' ')
       return (vm.found.data ?? []).filter(({ heading, highlightText }) => {
-        const line = [heading, highlightText].join(' ').toLowerCase()
-        return words.every((word) => line.includes(word))
+        const line = [heading, highlightText].join(' ')
+        return words.every((word) => contains(line, word))
       })
     }),
     isTyping: false, mayAdd: mayChange('doctors'),

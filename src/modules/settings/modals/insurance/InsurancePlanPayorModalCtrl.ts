@@ -2,6 +2,7 @@ import { computed, reactive } from 'vue'
 import { endlessList } from '@/core/loading/endlessList'
 import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
+import { contains } from '@/shared/filters/contains'
 import type { ChoicePage, ChoiceQuery, PayorOption, PlanChoice } from '../../insurance/payorService'
 
 /** Ends both lists: what the member looks for isn't there. */
@@ -29,10 +30,7 @@ export function InsurancePlanPayorModalCtrl(
       const query: ChoiceQuery = { page: page > 1 ? page : undefined, search: vm.search.trim() || undefined }
       return modalFor === 'PLAN' ? payorService.getMemberPlanChoice({ ...query, payor: extraData!.payor }) : payorService.getPayorTypeAhead(query)
     }),
-    found: computed((): (PayorOption | PlanChoice)[] => {
-      const wanted = vm.search.trim().toLowerCase()
-      return vm.list.rows.filter(({ name }) => name?.toLowerCase().includes(wanted))
-    }),
+    found: computed((): (PayorOption | PlanChoice)[] => vm.list.rows.filter(({ name }) => contains(name, vm.search))),
     choose: (choice: Picked) => modalInstance.close({ ...choice }),
   })
   return vm
