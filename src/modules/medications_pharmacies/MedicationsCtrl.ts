@@ -6,6 +6,7 @@ import { loading } from '@/core/loading/loading'
 import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
+import { lookFirst } from '@/core/sending/overNewest'
 import { sending, whenSent } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { whenBackInFront } from '@/core/whenBackInFront'
@@ -76,7 +77,13 @@ export function MedicationsCtrl(
     void openPage('medication_details', { memberPharmaceuticalId })
   }
 
-  function confirmNoMedications() { void vm.confirming.send(medicPharmaciesService.markHasNoPrescriptions, vm.cabinet.load) }
+  /** One that was added elsewhere shows in place of it. */
+  function confirmNoMedications() {
+    void vm.confirming.send(async () => {
+      const { prescriptions } = await lookFirst(() => medicPharmaciesService.search({}))
+      if (!prescriptions.length) await medicPharmaciesService.markHasNoPrescriptions()
+    }, vm.cabinet.load)
+  }
 
   function handleMixPanelEvent(text: string) { mixPanelService.trackEvent(`Onboarding - Add Your Medicines - ${text}`) }
   return vm

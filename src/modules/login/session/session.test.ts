@@ -117,16 +117,18 @@ describe('the first screen after sign-in', () => {
     expect(router.globals.params).toMatchObject(stateParams)
   })
 
-  test.each<[string, string, boolean, string, string?]>([
-    ['the page where their own session has ended', 'ada', false, 'labs'],
-    ['not the page where somebody else\'s has', 'kin', false, 'dashboard'],
-    ['the page of a link that was opened after that', 'kin', true, 'labs'],
-    ['the page to which their own way in leads', 'guest', false, 'support', 'support'],
-  ])('is %s', async (_, username, isLinkOpened, state, own) => {
+  test.each<[string, string, 'link' | 'back' | undefined, string, string?]>([
+    ['the page where their own session has ended', 'ada', undefined, 'labs'],
+    ['not the page where somebody else\'s has', 'kin', undefined, 'dashboard'],
+    ['not that page either when "Back" has led there', 'kin', 'back', 'dashboard'],
+    ['the page of a link that was opened after that', 'kin', 'link', 'labs'],
+    ['the page to which their own way in leads', 'guest', undefined, 'support', 'support'],
+  ])('is %s', async (_, username, then, state, own) => {
     await loginFactory.processAfterLogin(answerFor())
     await vi.waitFor(() => expect(router.globals.current.name).toBe('dashboard'))
     signInAgain('labs')
-    if (isLinkOpened) signInAgain('labs')
+    if (then === 'link') history.pushState(null, '')
+    if (then) signInAgain('labs')
     await vi.waitFor(() => expect(router.globals.current.name).toBe('login'))
     const { next, params } = router.globals.params as Record<string, string>
     await loginFactory.processAfterLogin(answerFor({ username }), own ?? next, params)

@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import '@/services'
 import '@/shared/filters/dates'
 import '@/shared/filters/numbers'
@@ -6,6 +6,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { sectionPermissions } from '@/core/guard/sectionPermissions'
 import { Orvia } from '@/core/orvia'
 import moment from '@/core/texts/moment'
+import { CLINICAL_KINDS } from '../modals/clinicalForms'
 import type { ClinicalSummary, SummaryAllergy } from './clinicalSummary'
 import { emptySections } from './emptySections'
 import { summaryBlocks } from './summaryBlocks'
@@ -51,6 +52,33 @@ test('readings and visits show their day, also where it began before UTC did', (
   expect(['2026-12-23T15:00:00', '2026-12-23T15:00:00Z', '2026-12-24'].flatMap(daysOf)).toEqual(Array(6).fill('12/24/2026'))
   vi.unstubAllEnvs()
 })
+
+/** What is sent on the morning of December 20 in New York. */
+async function enter(kind: 'immunization' | 'historicalProcedure', zone: string, timestamp: string) {
+  vi.useFakeTimers({ now: new Date('2025-12-20T15:00:00Z'), toFake: ['Date'] })
+  vi.stubEnv('TZ', zone)
+  const add = vi.fn()
+  const form = { immunization: { id: 3 }, immunization_dates: [{ timestamp }], physicianId: { id: 1 }, procedure: { id: 2 }, timestamp }
+  await CLINICAL_KINDS[kind]!.save({ clinicalSummaryService: { addImmunization: add, addProcedure: add } } as never, form as never)
+  const [{ immunization_dates: [date] = [], timestamp: time }] = add.mock.calls[0]!
+  return date ?? time
+}
+afterEach(() => {
+  vi.useRealTimers()
+  vi.unstubAllEnvs()
+})
+
+test('a vaccination that was entered in New York is of the same day in Honolulu', async () => {
+  const date = await enter('immunization', 'America/New_York', '2025-12-15')
+  vi.stubEnv('TZ', 'Pacific/Honolulu')
+  expect(block('immunizations', { immunizations: [{ name: 'Hepatitis B', date }] })?.rows[0]?.().facts.at(-1)?.[1]).toBe('12/15/2025')
+})
+
+test.each([
+  ['a vaccination of today, before noon in UTC', 'immunization', 'Pacific/Guam', '2025-12-21', '2025-12-20T14:00:00'],
+  ['a vaccination where noon in UTC is on the next day', 'immunization', 'Pacific/Auckland', '2025-12-15', '2025-12-14T11:00:00'],
+  ['a procedure of today, which isn\'t an upcoming one', 'historicalProcedure', 'America/New_York', '2025-12-20', '2025-12-20T05:00:00'],
+] as const)('%s keeps the first moment of its day', async (_, kind, zone, day, sent) => { expect(await enter(kind, zone, day)).toBe(sent) })
 
 test('the month of a surgery, the day of a dose and the day something is due are the same everywhere', () => {
   vi.stubEnv('TZ', 'America/Chicago')

@@ -11,6 +11,7 @@ import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
+import { lookFirst } from '@/core/sending/overNewest'
 import { sending, whenSent } from '@/core/sending/sending'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
@@ -60,9 +61,7 @@ export function MyFitnessCtrl(services: Services, { params }: ScreenInputs) {
     /** On the phone the sources have the page to themselves. */
     isSourceList: screen === 'sources',
     hasWayBack: !!wayBack.back,
-    overview: mayRead && recordsOf === undefined
-      ? loading(async (): Promise<Partial<WellnessOverview>> => await myHealthService.getHealthDetails({ timezone_offset: moment().format('Z') }) ?? {})
-      : undefined,
+    overview: mayRead && recordsOf === undefined ? loading(readOverview) : undefined,
     connecting: connectingSource(),
     marking: sending(() =>
       `${translate('An error occurred while marking you have no sources.')} ${translate('Please refresh. If problem persists, contact administrator.')}`,
@@ -86,6 +85,10 @@ export function MyFitnessCtrl(services: Services, { params }: ScreenInputs) {
     openNewHealthFunctionModal, goBack, forgetLink,
   })
 
+  async function readOverview(): Promise<Partial<WellnessOverview>> {
+    return await myHealthService.getHealthDetails({ timezone_offset: moment().format('Z') }) ?? {}
+  }
+
   // Links may open a dialog with the page.
 
   function isAskedFor(dialog: string) { return String(params[dialog]) === 'true' }
@@ -104,8 +107,16 @@ export function MyFitnessCtrl(services: Services, { params }: ScreenInputs) {
     vm.isSourceList = isShown
     scrollTo({ top: 0 })
   }
+  /** One that was connected elsewhere shows in place of it. */
   function markNoConnectedSource() {
-    void vm.marking.send(() => myHealthService.markNoConnectedSources(), () => { vm.overview!.data!.has_no_connected_source = true })
+    void vm.marking.send(async () => {
+      const { source_count } = await lookFirst(readOverview)
+      if (!source_count) await myHealthService.markNoConnectedSources()
+      return !source_count
+    }, (hasNone) => {
+      if (hasNone) vm.overview!.data!.has_no_connected_source = true
+      else refreshConnectedSources()
+    })
   }
   function goToAddConnectedDevice() {
     modalService.open({ templateUrl: templateUrls.addConnectedDevice, controller: 'AddConnectedDeviceCtrl' })

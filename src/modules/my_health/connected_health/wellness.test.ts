@@ -132,6 +132,9 @@ test('temperatures go to Celsius and back without drift, whichever the platform 
   expect(shownDetail('temperature', answer('Farenheit', 98.61, 99)).current).toBe(98.61)
 })
 
+test.each([['118/110', undefined], ['131/70', undefined], ['131.5', 'High'], [89, 'Low'], [null, undefined]])(
+  'of a blood pressure of %s members read: %s', (value, word) => { expect(outside(value, { min: 90, max: 130 })).toBe(word) })
+
 test.each(['2024-03-05', '2024-03-05T00:00:00', '2024-03-05T00:00:00Z'])('steps belong to the day that the device has noted: %s', (timestamp) => {
   expect(shownReading('steps', { value: 8412, unit: '', timestamp }).date).toBe('5 Mar 2024')
 })

@@ -65,9 +65,9 @@ export function written(view: string, value: Value, isAverage = false) {
 /** For the graph, which writes all others by itself. */
 export const formatLabel = (view: string) => view === 'height' ? feetAndInches : undefined
 
-/** The word for a value that isn't healthy. Of a blood pressure the first number counts. */
+/** The word for a value that isn't healthy. A pair such as 118/110 has none: half of it would speak for the whole. */
 export function outside(value: Value, { max, min }: Pick<ShownDetail, 'min' | 'max'>): 'High' | 'Low' | undefined {
-  const number = parseFloat(String(value))
+  const number = Number(value ?? NaN)
   if (max && number > max) return 'High'
   if (min && number < min) return 'Low'
 }

@@ -63,9 +63,18 @@ export interface ClinicalKind {
 const AGAIN = '[[aTag]] Please refresh [[aTagEnd]]. If problem persists, please contact us at [[email]]'
 export const withAgain = (text: string) => translateMarkup(`${text} ${AGAIN}`)
 
+/** What is sent of a day: noon in UTC, which is that day from Honolulu to Tokyo. */
+function momentOf(date: MomentInput, isProcedure = false) {
+  const noon = moment.utc(moment(date).format(defaultDate)).add(12, 'hours').local()
+  const isToday = noon.isSame(moment(), 'day')
+  // It may still be to come, it would make a procedure of today an upcoming one, and further east it is on the next day.
+  const keepsMidnight = (isToday && (isProcedure || noon.isAfter())) || !noon.isSame(date, 'day')
+  return keepsMidnight ? moment(date) : noon
+}
+
 function vitalsOf({ reportingDate, vitals }: ClinicalDataForm): NewVitals {
   return {
-    date: toUTC(reportingDate, ISO_DATETIME_FORMAT)!,
+    date: toUTC(momentOf(reportingDate), ISO_DATETIME_FORMAT)!,
     results: vitals.filter(({ name }) => name).map(({ name, values }) =>
       ({ ...values, name: name!, value: values.value || 0, unit: vitalFieldUnits[name as keyof typeof vitalFieldUnits] })),
   }
@@ -73,7 +82,8 @@ function vitalsOf({ reportingDate, vitals }: ClinicalDataForm): NewVitals {
 
 const day = (date: MomentInput) => toDay(date)?.format(defaultDate)
 /** The platform may keep a day as an instant, without saying in which zone. */
-const isNear = (date?: MomentInput, other: MomentInput = moment()) => Math.abs(moment(date).diff(other, 'hours')) < 15
+const isNear = (date?: MomentInput, other: MomentInput = moment()) =>
+  moment(date).isSame(other, 'day') || Math.abs(moment(date).diff(other, 'hours')) < 15
 
 const carePlans: ClinicalKind = {
   title: 'Add a Care Plan', noun: 'care plan',
@@ -97,11 +107,12 @@ const encounters: ClinicalKind = {
   title: 'Add a Recent Medical Encounter', noun: 'encounter', asksForPhysician: 'required',
   save: ({ clinicalSummaryService }, { encounterDate, followUpPlans, instructions, physicianId, visitType }) =>
     clinicalSummaryService.addEncounters({
-      encounter_date: toUTC(encounterDate, filterDateTime)!, physician_id: physicianId!.id, visit_type: visitType!,
+      encounter_date: toUTC(momentOf(encounterDate), filterDateTime)!, physician_id: physicianId!.id, visit_type: visitType!,
       follow_up_instructions: instructions, patient_instructions: followUpPlans,
     }),
   alike: (summary, { encounterDate, visitType }) =>
-    summary.encounters?.filter(({ description, encounter_date }) => description === visitType && isNear(encounter_date, encounterDate)),
+    summary.encounters?.filter(({ description, encounter_date }) =>
+      description === visitType && isNear(encounter_date, momentOf(encounterDate))),
   failure: (_, { status }) => translate(status === OV_CONSTANTS.settings.BAD_REQUEST
     ? 'Something is wrong with the data entered for this encounter. Can you please try to enter again and see how that goes?'
     : 'An error occurred while saving the encounter. The encounter did not save.'),
@@ -114,7 +125,7 @@ const vitals: ClinicalKind = {
       ? healthData.addVitals(body.results.map((result) => ({ ...result, date: body.date }))) : clinicalSummaryService.addVitals(body)
   },
   alike: (summary, { reportingDate, vitals: rows }) => summary.vitals?.filter(({ date, result }) =>
-    isNear(date, reportingDate) && rows.some(({ name, values }) => result.name === name
+    isNear(date, momentOf(reportingDate)) && rows.some(({ name, values }) => result.name === name
       && Object.values(values).every((value) => String(result.value).split('/').includes(String(value))))),
   failure: (_, { status }) => status === OV_CONSTANTS.settings.BAD_REQUEST
     ? translate('Something is not correct about the data you have entered. Please take another look at what you are trying to save.')
@@ -124,23 +135,23 @@ const immunization: ClinicalKind = {
   title: 'Add immunization', noun: 'immunization', asksForPhysician: 'optional',
   save: ({ clinicalSummaryService }, { immunization: chosen, immunization_dates, physicianId }) =>
     clinicalSummaryService.addImmunization({
-      immunization: chosen!.id, immunization_dates: immunization_dates.map(({ timestamp }) => toUTC(timestamp, filterDateTime)!),
+      immunization: chosen!.id, immunization_dates: immunization_dates.map(({ timestamp }) => toUTC(momentOf(timestamp), filterDateTime)!),
       ...physicianId && { physician: physicianId.id },
     }),
   alike: (summary, { immunization: chosen, immunization_dates: [first] }) =>
     summary.immunizations?.filter(({ name }) => name === chosen!.display_text)
       // Several doses may come as one record.
       .flatMap(({ date, multiple_practitioners }) => multiple_practitioners?.map((dose) => dose.date) ?? [date])
-      .filter((date) => isNear(date, first!.timestamp)),
+      .filter((date) => isNear(date, momentOf(first!.timestamp))),
   failure: () => withAgain('An error occurred while adding immunization.'),
 }
 const procedure: ClinicalKind = {
   title: 'Add a Procedure', noun: 'procedure', asksForPhysician: 'required',
   save: ({ clinicalSummaryService }, { physicianId, procedure: chosen, timestamp }) => clinicalSummaryService.addProcedure({
-    timestamp: toUTC(timestamp, filterDateTime)!, physician: physicianId!.id, procedure_id: chosen!.id, new_app: true,
+    timestamp: toUTC(momentOf(timestamp, true), filterDateTime)!, physician: physicianId!.id, procedure_id: chosen!.id, new_app: true,
   }),
   alike: (summary, { procedure: chosen, timestamp }) =>
-    summary.procedures?.filter(({ date, type }) => toTitleCase(type) === chosen!.name && isNear(date, timestamp)),
+    summary.procedures?.filter(({ date, type }) => toTitleCase(type) === chosen!.name && isNear(date, momentOf(timestamp, true))),
   failure: () => withAgain('An error occurred while adding procedure.'),
 }
 

@@ -103,6 +103,20 @@ test('a plan that has ended can be changed without a tier, which would be taken 
   expect([vm.asksForTier, vm.isComplete]).toEqual([false, true])
 })
 
+test.each([
+  ['stays as it was, and asks for no password', 'ada', [{ payor: 38, is_rsa_encrypted: false }]],
+  ['is taken away', '', [{ payor: 38, is_rsa_encrypted: false, username: '', password: '' }]],
+  ['is another one, and nothing without its password', 'eve', []],
+])('the name of an earlier login %s', async (_, username, sent) => {
+  const getMemberPayor = async () => ({ id: 38, payor: 'Galloway', username: 'ada', is_payor_scraper_integrated: true })
+  const updateMemberPayor = vi.fn(async () => ({ id: 38, insurance_portal_data: { login_status: false } }))
+  const vm = await open({ getMemberPayor, updateMemberPayor }, [[]], { memberPayorId: 38 })
+  vm.data.username = username
+  await vm.submit()
+  expect(updateMemberPayor.mock.calls.map(([, body]: unknown[]) => body)).toEqual(sent)
+  expect(vm.saving.failure).toBeUndefined()
+})
+
 test('a member ID that a failed try may have saved can be set back', async () => {
   const record = { id: 38, payor: 'Galloway', member_insurance_id: 'OLD1' }
   const getMemberPayor = vi.fn().mockResolvedValue({ ...record, member_insurance_id: 'NEW1' }).mockResolvedValueOnce(record).mockResolvedValueOnce(record)

@@ -203,14 +203,15 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
   // Saving
 
   async function submit() {
-    // The name of an earlier login asks for no password where the portal can't be signed in to.
-    const data = { ...vm.data, ...!vm.asksForLogin && { username: '', password: '' } }
+    const { current, record } = vm.start.data!
+    // The name of an earlier login that stands there alone is none that is given now, and stays.
+    const keepsLogin = !!record?.username && vm.data.username === record.username && !vm.data.password
+    const data: InsuranceData = { ...vm.data, ...keepsLogin && { username: undefined, password: undefined } }
     track(`Clicked ${translate(vm.buttonText)}`)
     vm.saving.failure = undefined
     vm.lacksCredential = !data.username !== !data.password
     if (vm.lacksCredential) return
 
-    const { current, record } = vm.start.data!
     const isActive = !!data.healthInsurancePlan && !isExpired && !isHistoric(data)
     const keepsTier = !!data.insuranceTier && data.insuranceTier.id === INSURANCE_TIER[record?.plan?.tier ?? -1]?.id
     const takesTier = isActive && !keepsTier
@@ -236,7 +237,7 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
   }
 
   async function credentialsOf({ password, username }: InsuranceData) {
-    const none = vm.isEditing ? '' : undefined
+    const none = vm.isEditing && username !== undefined ? '' : undefined
     return {
       username: username || none, password: password ? await commonUtils.encryptDataInRSA(password) : none,
       is_rsa_encrypted: !!(username && password),

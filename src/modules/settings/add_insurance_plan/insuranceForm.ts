@@ -27,8 +27,9 @@ export interface InsuranceData {
   member_insurance_id: string
   insuranceStatus?: Choice
   insuranceTier?: Choice
-  username: string
-  password: string
+  /** Neither, where an earlier login stays. */
+  username?: string
+  password?: string
 }
 
 export const emptyData = (): InsuranceData => ({

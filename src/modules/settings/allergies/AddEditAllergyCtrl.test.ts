@@ -1,5 +1,6 @@
 import { flushPromises } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
+import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
 import { runController } from '@/core/screens'
@@ -8,6 +9,7 @@ import '@/modules/my_health/healthDataService'
 import './allergiesService'
 import { AddEditAllergyCtrl } from './AddEditAllergyCtrl'
 
+const { REACTION_OTHER_ID } = OV_CONSTANTS
 const { allergiesService, commonUtils, throttle } = Orvia.services
 const cut = new ApiError(-1, { status: -1, data: {}, config: { url: '', method: 'POST', params: {} } })
 
@@ -56,6 +58,27 @@ test('an allergy keeps its reaction and treatment, though their ids come as text
   const { scope, vm } = runController(AddEditAllergyCtrl, { params: { allergyId: 1 } })
   await flushPromises()
   expect((vm as AddEditAllergyCtrl).form).toMatchObject({ reactions: choices[0], treatment: choices[0] })
+  scope.stop()
+})
+
+test('what was told in one\'s own words stays when something else is changed, also by somebody else meanwhile', async () => {
+  const choices = [{ id: 3, display_text: 'Cream' }, { id: REACTION_OTHER_ID, display_text: 'Other' }]
+  vi.spyOn(allergiesService, 'getAllergyAddChoices').mockResolvedValue({
+    allergy_name_choices: [{ id: 9, name: 'Latex', is_other_allergy: false }], severity_choices: [{ id: 10, display_text: 'Severe' }],
+    status_choices: [], reaction_choices: choices, treatment_choices: choices,
+  })
+  vi.spyOn(allergiesService, 'getAllergyDetail').mockResolvedValue({ allergy: { name: 'Latex' }, severity: 'Deadly' })
+  const told = (reactions: string) => ({ allergies: [{ id: 1, severity: 'Deadly', severity_id: 70, reactions, treatment: 'Cream' }] }) as never
+  vi.spyOn(allergiesService, 'getAllergies').mockResolvedValue(told('Throat swells, cannot breathe')).mockResolvedValueOnce(told('Throat swells'))
+  const update = vi.spyOn(allergiesService, 'updateAllergy').mockResolvedValue(undefined)
+  const { scope, vm } = runController(AddEditAllergyCtrl, { params: { allergyId: 1 } })
+  await flushPromises()
+  const { choices: { data }, form, saveData } = vm as AddEditAllergyCtrl
+  expect([form.otherReaction, data!.severity_choices.length]).toEqual(['Throat swells', 2])
+  await saveData()
+  expect(update).toHaveBeenCalledExactlyOnceWith(1, expect.objectContaining({
+    severity: 70, reactions: REACTION_OTHER_ID, other_reaction: 'Throat swells, cannot breathe', treatment: 3,
+  }))
   scope.stop()
 })
 

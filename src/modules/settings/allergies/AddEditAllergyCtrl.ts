@@ -17,7 +17,7 @@ import { whenBackInFront } from '@/core/whenBackInFront'
 import { useForm } from '@/shared/forms/useForm'
 import type { Choice } from '@/shared/records/choice'
 import { isSameId } from '@/shared/records/isSameId'
-import { shownName } from './AllergiesCtrl'
+import { shownName, shownReaction, shownTreatment } from './AllergiesCtrl'
 import type { AllergyAddChoices, AllergyBody, AllergyDetail, AllergyEntry, AllergyNameChoice } from './allergiesService'
 
 const { REACTION_OTHER_ID, settings: { NOT_FOUND }, TREATMENT_OTHER_ID } = OV_CONSTANTS
@@ -35,17 +35,30 @@ const TOGETHER = [['allergy', 'name'], ['reactions', 'other_reaction'], ['treatm
 const isOwnReaction = ({ reactions }: AllergyForm) => reactions?.id === REACTION_OTHER_ID
 const isOwnTreatment = ({ treatment }: AllergyForm) => treatment?.id === TREATMENT_OTHER_ID
 
-function formOf(choices: AllergyAddChoices, detail: AllergyDetail): AllergyForm {
-  const byId = (list: Choice[], wanted?: number | null) => list.find((choice) => isSameId(choice.id, wanted))
+/** The detail has ids alone. What was told in words of one's own stands in the list's entry. */
+type KnownAllergy = AllergyDetail & { entry?: AllergyEntry }
+
+/** Words that aren't on offer go by "Other". */
+function answerOf(choices: Choice[], otherId: number, id?: number | null, own?: string | null, words?: string) {
+  const byId = (wanted?: number | null) => choices.find((choice) => isSameId(choice.id, wanted))
+  const choice = byId(id) ?? choices.find(({ display_text }) => display_text === words)
+  return choice || !words ? { choice, own: own ?? '' } : { choice: byId(otherId), own: words }
+}
+
+function formOf(choices: AllergyAddChoices, { entry, ...detail }: KnownAllergy): AllergyForm {
   const kinds = choices.allergy_name_choices
   const kindName = detail.allergy?.name ?? ''
   const kind = kinds.find(({ name }) => name?.toLowerCase() === kindName.toLowerCase())
+  const keptSeverity = entry?.severity_id ? { id: entry.severity_id, display_text: entry.severity ?? '' } : undefined
+  const reaction = answerOf(
+    choices.reaction_choices, REACTION_OTHER_ID, detail.reactions, detail.other_reaction, entry && shownReaction(entry))
+  const treatment = answerOf(
+    choices.treatment_choices, TREATMENT_OTHER_ID, detail.treatment, detail.other_treatment, entry && shownTreatment(entry))
   return {
     // One that is no longer on offer keeps its name as the member's own.
     allergy: kind ?? kinds.find((one) => one.is_other_allergy), name: detail.name || (kind ? '' : kindName),
-    severity: choices.severity_choices.find(({ display_text }) => display_text === detail.severity),
-    reactions: byId(choices.reaction_choices, detail.reactions), otherReaction: detail.other_reaction ?? '',
-    treatment: byId(choices.treatment_choices, detail.treatment), otherTreatment: detail.other_treatment ?? '',
+    severity: choices.severity_choices.find(({ display_text }) => display_text === detail.severity) ?? keptSeverity,
+    reactions: reaction.choice, otherReaction: reaction.own, treatment: treatment.choice, otherTreatment: treatment.own,
   }
 }
 
@@ -81,11 +94,17 @@ export function AddEditAllergyCtrl(services: Services, { params }: ScreenInputs)
     goBack: () => leavePage(() => goBack()),
   })
 
+  async function look(wanted: number): Promise<KnownAllergy> {
+    const [detail, { allergies }] = await Promise.all([allergiesService.getAllergyDetail(wanted), allergiesService.getAllergies({})])
+    return { ...detail, entry: allergies.find((entry) => isSameId(entry.id, wanted)) }
+  }
   async function ask() {
-    const [choices, detail] = await Promise.all([
-      allergiesService.getAllergyAddChoices(), id ? allergiesService.getAllergyDetail(id) : undefined,
-    ])
-    return { ...choices, detail }
+    const [choices, detail] = await Promise.all([allergiesService.getAllergyAddChoices(), id ? look(id) : undefined])
+    const severities = new Set(choices.severity_choices)
+    const severity = detail && formOf(choices, detail).severity
+    // One that is no longer on offer can stay.
+    if (severity) severities.add(severity)
+    return { ...choices, severity_choices: [...severities], detail }
   }
 
   const goBack = (replace = false) => void leadBack('allergies', {}, { replace })
@@ -113,7 +132,7 @@ export function AddEditAllergyCtrl(services: Services, { params }: ScreenInputs)
   function saveData() {
     const body = bodyOf()
     if (id) {
-      const newest = async () => bodyOf(formOf(vm.choices.data!, await allergiesService.getAllergyDetail(id)))
+      const newest = async () => bodyOf(formOf(vm.choices.data!, await look(id)))
       return send(vm.saving, async () => allergiesService.updateAllergy(id, await overNewest(before, body, newest, TOGETHER)),
         'Nice! You’ve successfully updated your allergy.')
     }

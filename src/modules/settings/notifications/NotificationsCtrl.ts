@@ -2,8 +2,10 @@ import { computed, reactive, ref, watchEffect } from 'vue'
 import { loading } from '@/core/loading/loading'
 import { leaveFor, openPath } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
+import { lookFirst, OUTDATED, outdated } from '@/core/sending/overNewest'
 import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
+import { translate } from '@/core/texts/texts'
 import { whenBackInFront } from '@/core/whenBackInFront'
 import type { MemberNotification } from './notificationService'
 
@@ -24,7 +26,8 @@ export function NotificationsCtrl({ commonUtils, mixPanelService, notificationSe
     unread: computed(() => isCountedAnew.value ? data.notification_count : before.value),
     notifications: computed(() => data.notification_list.filter(({ id }) => !removed.value.has(id))),
     removing: sending(() => translateMarkup('An error occurred while removing notification. Please contact us at [[email]].')),
-    clearing: sending(() => translateMarkup('An error occurred while clearing all notifications. Please contact us at [[email]].')),
+    clearing: sending(({ message, status }) => status === OUTDATED ? message
+      : translateMarkup('An error occurred while clearing all notifications. Please contact us at [[email]].')),
     // The entry stays, and can be pressed again.
     opening: sending(() => undefined, { mayRepeat: true }),
     removeNotification, clearNotifications, redirectNotification,
@@ -64,8 +67,14 @@ export function NotificationsCtrl({ commonUtils, mixPanelService, notificationSe
     }, undefined, { about: entry.id })
   }
 
+  /** What has come meanwhile would go unseen. */
   function clearNotifications() {
     return vm.clearing.send(async () => {
+      const seen = data.notification_list.map(({ id }) => id)
+      const newest = await lookFirst(() => notificationService.getNotifications(true))
+      if (!newest.every(({ id }) => seen.includes(id))) {
+        throw outdated(translate('New notifications have come in meanwhile. Please look at them and try again.'))
+      }
       await notificationService.clearNotifications()
       track('Notification Clear')
       countAnew()

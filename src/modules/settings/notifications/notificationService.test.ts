@@ -143,6 +143,20 @@ test('what another tab has removed goes without a complaint, and a list from bef
   expect(data.notification_list).toEqual([])
 })
 
+test('what has come since the list was read is shown before anybody clears it', async () => {
+  const [old, newer] = [1, 2].map((id) => ({ id, message: 'Your results are in' }))
+  const remove = vi.fn().mockResolvedValue(undefined)
+  vi.spyOn(Divurodarez, 'one').mockReturnValue({ get, remove, inBackground: () => ({ get, put }) } as never)
+  get.mockResolvedValueOnce([old]).mockResolvedValue([newer, old])
+  put.mockResolvedValue(counts(0))
+  const vm = effectScope().run(() => NotificationsCtrl(Orvia.services))!
+  await flushPromises()
+  await vm.clearNotifications()
+  expect([remove.mock.calls.length, vm.notifications, !!vm.clearing.failure]).toEqual([0, [newer, old], true])
+  await vm.clearNotifications()
+  expect([remove.mock.calls.length, vm.clearing.failure]).toEqual([1, undefined])
+})
+
 test('the tab goes on saying how many are new while the member reads them, until one is removed', async () => {
   const entry = { id: 1, message: 'Your results are in' }
   const remove = vi.fn().mockResolvedValue(undefined)
