@@ -71,6 +71,29 @@ test('a quiz keeps its answers through a reload and a refusal, says what follows
   await page.getByText('Thank you for completing this survey.').waitFor()
 })
 
+test('the COVID-19 checker keeps its answers for whoever opens it again, but gives them no earlier advice', async () => {
+  const page = await app.open()
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).click()
+  const open = (route: string) => page.evaluate((hash) => { location.hash = hash }, route)
+  await signIn(page)
+  await page.waitForURL(/#\/dashboard\//)
+  await open('/quiz/covid19-symptom-checker-survey/')
+  await press('Agree')
+  for (const [answer, next] of [['Not that I know of', 'Next'], ['None of these', 'Next'], ['None of the above', 'Submit']] as const) {
+    await page.getByLabel(answer).check()
+    await press(next)
+  }
+  await page.getByRole('heading', { name: 'Practice Self Care' }).waitFor()
+  await page.reload()
+  await page.getByRole('heading', { name: 'Practice Self Care' }).waitFor()
+
+  await open('/assessments-overview/')
+  await page.getByText('Nutrition Goals').waitFor()
+  await open('/quiz/covid19-symptom-checker-survey/')
+  await press('Agree')
+  expect(await page.getByLabel('Not that I know of').isChecked()).toBe(true)
+})
+
 test('assessments are asked for up to the very day that was chosen, and the page stays when they fail to come', async () => {
   const page = await app.open('/', undefined, { timezoneId: 'Asia/Tokyo' })
   const press = (name: string | RegExp) => page.getByRole('button', { name }).first().click()
@@ -102,6 +125,10 @@ test('the medical history comes back as it was told, and a surgery is added to i
   await page.getByText('Nutrition Goals').waitFor()
   const told = (await app.platform.requests('medical_questionnaire')).at(-1)!.body
 
+  // What is begun on the page outlives the dialog.
+  await page.evaluate(() => { location.hash = '#/medical-history-quiz/' })
+  for (const name of ['Edit', 'Next']) await press(name)
+  await page.getByLabel('Enter Disease').fill('Palpitations')
   await page.evaluate(() => { location.hash = '#/health-id/clinical/?isShowModal=true&typeOfModal=surgeries' })
   const dialog = page.getByRole('dialog')
   await dialog.getByRole('button', { name: 'Edit' }).click()
@@ -129,6 +156,9 @@ test('the medical history comes back as it was told, and a surgery is added to i
   for (const name of ['allergies', 'other_allergies', 'other_reactions']) delete told[name]
   expect((await app.platform.requests('medical_questionnaire')).at(-1)!.body).toEqual(
     { ...told, diseases: expect.arrayContaining(diseases!), surgeries: expect.arrayContaining([...surgeries!, { id: 4, value: '2021-03-01' }]) })
+  await page.evaluate(() => { location.hash = '#/medical-history-quiz/' })
+  await page.getByText('Step 2 of 4').waitFor()
+  expect(await page.getByLabel('Enter Disease').inputValue()).toBe('Palpitations')
 })
 
 test('what was told on another device meanwhile is not overwritten by answers that were only looked at', async () => {
@@ -158,18 +188,26 @@ test('what was told on another device meanwhile is not overwritten by answers th
   const told = (await app.platform.requests('medical_questionnaire')).at(-1)!.body.allergies
   expect(told).toEqual([401, 412].map((id) => expect.objectContaining({ id })))
 
-  // What has been changed waits, until there is something newer.
+  // What has been changed waits until it is saved, also where nothing has told so.
   await open('/medical-history-quiz/')
-  await press('Edit')
-  const [first] = await page.getByRole('checkbox').all()
-  const isTicked = await first!.isChecked()
-  await first!.click()
+  for (const name of ['Edit', 'Next']) await press(name)
+  await page.getByLabel('Enter Disease').fill('Palpitations')
+  await app.platform.answers({ key: 'medical_questionnaire', method: 'POST', status: 500, isDone: true, times: 1 })
+  for (const name of ['Next', 'Next', 'Save']) await press(name)
+  await page.getByText('An error occurred while submitting').waitFor()
   await page.reload()
-  await first!.waitFor()
-  expect(await first!.isChecked()).toBe(!isTicked)
+  await page.getByText('Heart - Other - Palpitations').waitFor()
+
+  // Until then it goes over what is newer.
+  for (const name of ['Edit', 'Next']) await press(name)
+  await page.getByLabel('Enter Disease').fill('Murmur')
   await tell(401)
   await page.reload()
-  await page.getByText('Here are your answers').waitFor()
+  for (const name of ['Next', 'Next', 'Save']) await press(name)
+  await page.waitForURL(/#\/assessments-overview\//)
+  expect((await app.platform.requests('medical_questionnaire')).at(-1)!.body).toMatchObject({
+    other_diseases: expect.arrayContaining([expect.objectContaining({ id: 'Murmur' })]), allergies: [{ id: 401 }],
+  })
 })
 
 test('a member is asked about the app after signing in; a low rating is answered', async () => {

@@ -13,11 +13,15 @@ export function draftOf<Draft extends object>(key: string) {
   return {
     get: () => kept.get()?.draft,
     set,
-    /** For what the platform knows already: a draft that began with another record is over. True: it is another one than before. */
-    startFrom(onRecord: unknown): boolean {
+    /**
+     * For what the platform knows already: a draft that began with another record is over, unless it can still be sent.
+     * True: it is another one than before.
+     */
+    startFrom(onRecord: unknown, outlives = (_: Draft) => false): boolean {
       const before = record
       record = JSON.stringify(onRecord)
-      if (kept.get()?.record !== record) kept.remove()
+      const begun = kept.get()
+      if (begun && begun.record !== record && !outlives(begun.draft)) kept.remove()
       // Answers that come with it are none that members have begun.
       if (record !== before) stop()
       return record !== before

@@ -1,18 +1,23 @@
-import { flushPromises } from '@vue/test-utils'
+import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { Orvia } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
 import { router } from '@/core/router'
+import { translate } from '@/core/texts/texts'
 import type { QuestionnaireDetail, QuestionnaireQuestion } from './records'
 import '@/services'
 import type { ModalInstance } from '@/core/modal/modalService'
+import { behaviours } from '../behaviours'
+import { formKey, useForm } from '../forms/useForm'
+import QuestionField from './question_field.vue'
 import { bodyOf, earlierAnswers, isAsked, pagesOf, toggled } from './questions'
 import type { QuestionKind } from './questions'
 import { useQuestionnaire } from './useQuestionnaire'
+import type { Questionnaire } from './useQuestionnaire'
 
 const KINDS: QuestionKind[] = [
-  'multi_select', 'multi_choice', 'numeric', 'date', 'datetime', 'time', 'single_line_text', 'ref_multi_select',
+  'multi_select', 'multi_choice', 'numeric', 'date', 'datetime', 'time', 'single_line_text', 'ref_multi_select', 'ref_multi_choice',
 ]
 const constants = {
   member_question_types: Object.fromEntries(KINDS.map((kind, code) => [kind, code])), dependency_operators: { AND: 1, OR: 2 },
@@ -78,6 +83,17 @@ test('a time of the day stays as it was answered, also on the day whose clocks l
 test('a record that the member has removed since isn’t sent', () => {
   const records = question(1, 'ref_multi_select', { ...options(2, 3), resource: { name: 'Medicine' } })
   expect(bodyOf(detail([records]), { 1: [1, 3] }).quiz_data).toEqual([{ question: 1, answers: ['3'] }])
+})
+
+test.each<[QuestionKind, QuestionnaireQuestion['answers'], boolean]>([
+  ['ref_multi_select', [], true], ['ref_multi_choice', null!, true], ['ref_multi_select', options(1).answers, false], ['ref_multi_choice', options(1).answers, false],
+])('who takes no medicine may pass a question about medicines: %s of %j', (kind, answers, mayPass) => {
+  const form = useForm()
+  mount(QuestionField, {
+    props: { question: question(1, kind, { answers }), of: { answers: {} } as Questionnaire },
+    global: { mocks: { $t: translate }, plugins: [behaviours], provide: { [formKey as symbol]: form } },
+  })
+  expect(form.valid).toBe(mayPass)
 })
 
 const { commonUtils, dynamicSettingsService } = Orvia.services

@@ -66,6 +66,8 @@ const MORE_OF: Record<string, string> = {
 const byThing = (payload: MedicalHistoryPayload) => ({
   told: Object.entries(payload).flatMap(([list, rows]) => (rows as { id: forms.Id }[]).map((row) => ({ id: `${MORE_OF[list] ?? list} ${row.id}`, list, row }))),
 })
+const inOneOrder = (payload: MedicalHistoryPayload) => byThing(payload).told.map((thing) => JSON.stringify(thing)).sort().join()
+export const saysSame = (one: MedicalHistoryPayload, other: MedicalHistoryPayload) => inOneOrder(one) === inOneOrder(other)
 /** What was told elsewhere since the questionnaire was opened stays told. */
 export async function withNewest(before: MedicalHistoryPayload[], now: MedicalHistoryPayload, look: () => Promise<MedicalHistoryPayload>) {
   const { told } = await overNewest(before.map(byThing), byThing(now), async () => byThing(await look()))

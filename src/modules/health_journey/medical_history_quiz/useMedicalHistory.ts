@@ -12,7 +12,7 @@ import { useSteps } from '@/shared/questionnaire/useSteps'
 import type { Place } from '@/shared/questionnaire/useSteps'
 import { getAnswers } from '../quiz_forms'
 import type { MedicalHistoryPayload } from '../quiz_forms'
-import { hasCategory, medicalHistoryOf, payloadOf, withNewest } from './medicalHistory'
+import { hasCategory, medicalHistoryOf, payloadOf, saysSame, withNewest } from './medicalHistory'
 import type { MedicalHistory } from './medicalHistory'
 
 interface Options {
@@ -35,7 +35,7 @@ const byName = (conditions: MedicalHistory['conditions']) =>
 /** The medical history in steps, for its page and its dialog. */
 export function useMedicalHistory({ canChange = true, dialog, isEdit = false, isShort = false, onSaved }: Options) {
   const { medicalService } = Orvia.services
-  const draft = draftOf<Place & { history: MedicalHistory }>('medical_history')
+  const draft = isShort ? undefined : draftOf<Place & { history: MedicalHistory, before: MedicalHistoryPayload[] }>('medical_history')
   /** Loading the page anew would take the dialog along, so no link there leads to it. */
   const worded = (text: string) => isShort ? plainText(translateMarkup(text).html) : translateMarkup(text)
 
@@ -47,17 +47,20 @@ export function useMedicalHistory({ canChange = true, dialog, isEdit = false, is
   /** As the platform had it, and each try since. */
   let before: MedicalHistoryPayload[] = []
   function startFrom(onRecord: MedicalHistory) {
-    before = [payloadOf(onRecord)]
-    return !isShort && draft.startFrom([onRecord.isKnown, ...before])
+    const newest = payloadOf(onRecord)
+    // Going over the newest record, what has been begun ends only once it is saved.
+    const isOther = draft?.startFrom([onRecord.isKnown, newest], ({ history }) => !saysSame(payloadOf(history), newest))
+    before = draft?.get()?.before ?? [newest]
+    return isOther
   }
   const received = loading(async () => {
     const onRecord = await ask()
     startFrom(onRecord)
-    return (!isShort && draft.get()?.history) || onRecord
+    return draft?.get()?.history ?? onRecord
   })
-  if (!isShort) draft.whenTaken(() => received.load())
+  draft?.whenTaken(() => received.load())
   // What was told on another device shows at once, unless something has been changed here.
-  if (!isShort) whenBackInFront(ask, (onRecord) => {
+  if (draft) whenBackInFront(ask, (onRecord) => {
     if (!draft.get() && !saving.isSending && startFrom(onRecord)) received.data = onRecord
   })
   const saving = sending(() => worded(
@@ -91,10 +94,10 @@ export function useMedicalHistory({ canChange = true, dialog, isEdit = false, is
   watch(() => received.data, (history) => {
     if (!history) return
     told = JSON.stringify(payloadOf(history))
-    const begun = isShort ? undefined : draft.get()
+    const begun = draft?.get()
     vm.screen = !canChange || (history.isKnown && !isEdit && !begun) ? 'answers' : begun?.screen ?? 'questions'
     vm.step = begun?.step ?? 1
-    if (!isShort) draft.keep(() => ({ history, step: vm.step, screen: vm.screen }), () => history)
+    draft?.keep(() => ({ history, before, step: vm.step, screen: vm.screen }), () => history)
   })
 
   function changeQuestion(forward: boolean) {
@@ -106,7 +109,7 @@ export function useMedicalHistory({ canChange = true, dialog, isEdit = false, is
     const payload = payloadOf(received.data!)
     return vm.saving.send(async () => {
       await medicalService.submitMedicalQuestionnaire(await withNewest(before, payload, () => ask().then(payloadOf)))
-      draft.forget()
+      draft?.forget()
     }, onSaved, {
       success: translate('Your answers have been saved.'), failure: translate('Your answers could not be saved. Please send them again.'),
     })

@@ -1,5 +1,5 @@
 import { computed, reactive, watch } from 'vue'
-import { backBySteps } from '@/core/backBySteps'
+import { backBySteps, isBackAtStep } from '@/core/backBySteps'
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
 import { leadOn } from '@/core/leadOn'
@@ -74,7 +74,9 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
 
   // Answers that are sent again take the place of the last ones.
   const answering = sending(notSent, { mayRepeat: true, outcomes: { [FORBIDDEN_CODE]: (error) => turnsAway(error) ? undefined : notSent() } })
-  const form = useQuiz(name, load, answering, { isPaged: quiz?.isPaged, dialog: modalInstance, viaChallenge: from.back === challengeDetails })
+  /** Somebody may have become worse since: what the last symptoms led to is no advice for today. */
+  const isAnew = name === covid19checkersurvey && !isBackAtStep()
+  const form = useQuiz(name, load, answering, { isAnew, isPaged: quiz?.isPaged, dialog: modalInstance, viaChallenge: from.back === challengeDetails })
   const vm = reactive({
     quiz: form, answering,
     title: computed((): string => translate(isRefused ? 'Not Authorized' : form.received.data?.survey_name || (quiz?.title ?? ''))),
@@ -133,7 +135,7 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
     if (!before || before.screen === 'questions') form.redirect()
     const isAsked = canChange && (!!before || !!params.isEdit || isForChallenge() || !definition.completed)
     form.screen = isAsked ? before?.screen ?? 'questions' : 'answers'
-    vm.isIntroduced = !definition.survey_description || !isAsked || !!before
+    vm.isIntroduced = !definition.survey_description || !isAsked || (!!before && !isAnew)
     form.draft.keep(begun, () => form.answers)
     takeDoctor()
   })

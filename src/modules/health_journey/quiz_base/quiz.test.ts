@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { sending } from '@/core/sending/sending'
-import moment from '@/core/texts/moment'
+import moment, { setDateLocale } from '@/core/texts/moment'
 import '@/services'
 import { covidAdviceFor } from './covidAdvice'
 import { bodyOf, earlierAnswers, forgetUnasked, isAsked, pagesOf, questionsOf, TIMED_AT } from './quiz'
@@ -140,6 +140,13 @@ test('nobody is taller than 8 feet 4 inches, and medicines have to be there befo
   const problem = (feet: number, inches: number) => problemsOf('prediabetes-survey', [tall!], { 1: { feet, inches } })[1]
   expect([problem(5, 0), problem(8, 5)]).toEqual([undefined, expect.stringContaining('8 feet 4')])
   expect(problemsOf('dyslipidemia-four-survey', questionsOf({ quiz_data: { 2: question('multi-choice') } }), {})[2]).toBe('Add a medication')
+})
+
+test('a day reads as it was typed, in Spanish, too', async () => {
+  await setDateLocale('es')
+  const [checkup] = questionsOf({ quiz_data: { 301: question('date', { answer: { current_value: '2026-03-05' } }) } })
+  expect(shownAnswer(checkup!)).toBe('03/05/2026')
+  await setDateLocale('en')
 })
 
 test.each<[string, unknown, string | undefined]>([

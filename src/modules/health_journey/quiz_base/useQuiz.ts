@@ -28,10 +28,16 @@ interface DiseasesOnRecord {
 const diseasesOf = ({ quiz_data }: QuizDefinition) =>
   (quiz_data[DISEASES] as { answer?: { current_value?: DiseasesOnRecord } } | undefined)?.answer?.current_value?.diseases?.answer
 
-interface Ways { isPaged?: boolean, dialog?: object, viaChallenge?: boolean }
+interface Ways {
+  isPaged?: boolean
+  dialog?: object
+  viaChallenge?: boolean
+  /** Earlier answers are gone through once more from the first page. */
+  isAnew?: boolean
+}
 
 /** The questions of a quiz with the member's answers, page by page. */
-export function useQuiz(name: string, load: () => Promise<QuizDefinition>, sending: Sending, { dialog, isPaged, viaChallenge }: Ways) {
+export function useQuiz(name: string, load: () => Promise<QuizDefinition>, sending: Sending, { dialog, isAnew, isPaged, viaChallenge }: Ways) {
   const draft = draftOf<Place & { answers: Answers, isLeft?: boolean }>(`quizFormData-${name}`)
   const answers = ref<Answers>({})
   const diseaseLists = ref<{ options: Choice[], ages: Choice[] }>()
@@ -42,6 +48,8 @@ export function useQuiz(name: string, load: () => Promise<QuizDefinition>, sendi
     const isOther = draft.startFrom([answersOnRecord(questionsOf(definition)), diseasesOf(definition)?.current_value])
     // What members add to their records on the way may answer other questions, too. Theirs stay.
     if (before?.isLeft) draft.set({ ...before, isLeft: false })
+    const begun = draft.get()
+    if (isAnew && begun) draft.set({ ...begun, step: 1, screen: 'questions' })
     return isOther
   }
   const received = loading(async () => {

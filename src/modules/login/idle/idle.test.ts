@@ -46,10 +46,28 @@ test('a native screen in front stops the clock until the member touches the app 
   Orvia.broadcast('usingSdk', true)
   touch()
   vi.advanceTimersByTime(3 * IDLE_TIMEOUT)
-  expect([dialog.mock.calls, logout.mock.calls]).toEqual([[], []])
+  vi.setSystemTime(Date.now() + IDLE_TIMEOUT)
   touch()
+  expect([dialog.mock.calls, logout.mock.calls]).toEqual([[], []])
   vi.advanceTimersByTime(IDLE_TIMEOUT)
   expect(dialog).toHaveBeenCalledOnce()
+})
+
+test('a device that sleeps past the end of the session keeps nobody signed in, wherever the last or the first touch falls', () => {
+  /** No timer runs meanwhile. */
+  const sleep = (minutes: number) => { vi.setSystemTime(Date.now() + minutes * MINUTE) }
+  sleep(10)
+  touch()
+  vi.advanceTimersByTime(500)
+  sleep(14.9)
+  touch()
+  expect(logout).not.toHaveBeenCalled()
+  // Within the burst of that touch.
+  sleep(20)
+  vi.advanceTimersByTime(300)
+  touch()
+  expect(logout).toHaveBeenCalledOnce()
+  expect(dialog).not.toHaveBeenCalled()
 })
 
 test('a tab left alone follows the one in use', () => {

@@ -25,6 +25,7 @@ const KEYS = ['my_health_journey_id', 'set_reward_modal', 'anaphylaxisHistory']
 const LAST_ACTIVE = 'lastActive'
 const activity = inBrowser<number>(LAST_ACTIVE, 'device')
 const lastActive = () => activity.get() ?? Date.now()
+const hasRunOut = (since: number) => Date.now() - since >= IDLE_TIMEOUT
 
 let clock: ReturnType<typeof setInterval> | undefined
 let burst: ReturnType<typeof setTimeout> | undefined
@@ -72,7 +73,7 @@ function check() {
     // It could not open: the time runs out all the same, unless somebody moves.
     if (reason instanceof Error) burst = setTimeout(watch, LOGOUT_COUNTDOWN)
     // The phone's own "Back" is no event on the page.
-    else if (isSignedIn()) noticeActivity()
+    else if (isSignedIn()) restart()
   }).finally(() => { countdown = undefined })
 }
 
@@ -88,7 +89,10 @@ function hearOtherTab({ key, newValue }: StorageEvent) {
 
 function noticeActivity() {
   clearTimeout(burst)
-  burst = setTimeout(restart, BURST)
+  // A device that has slept may tell of a touch before the clock goes on, or of the end of a burst from before.
+  if (!stopWaiting && hasRunOut(lastActive())) return signOutForIdling()
+  const now = Date.now()
+  burst = setTimeout(() => { if (!hasRunOut(now)) restart() }, BURST)
 }
 
 /** It has to open without a connection, too. */

@@ -1,8 +1,10 @@
-import { computed, reactive } from 'vue'
+import { computed, onScopeDispose, reactive } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
 import { endlessList } from '@/core/loading/endlessList'
 import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import { contains } from '@/shared/filters/contains'
+import { after } from '@/core/timers'
 import type { ChoicePage, ChoiceQuery, PayorOption, PlanChoice } from '../../insurance/payorService'
 
 /** Ends both lists: what the member looks for isn't there. */
@@ -26,6 +28,8 @@ export function InsurancePlanPayorModalCtrl(
     isForPlan: modalFor === 'PLAN',
     current: insurancePlanPayorInput?.id,
     search: '',
+    isTyping: false,
+    onType,
     list: endlessList((page): Promise<ChoicePage<PayorOption | PlanChoice>> => {
       const query: ChoiceQuery = { page: page > 1 ? page : undefined, search: vm.search.trim() || undefined }
       return modalFor === 'PLAN' ? payorService.getMemberPlanChoice({ ...query, payor: extraData!.payor }) : payorService.getPayorTypeAhead(query)
@@ -33,6 +37,17 @@ export function InsurancePlanPayorModalCtrl(
     found: computed((): (PayorOption | PlanChoice)[] => vm.list.rows.filter(({ name }) => contains(name, vm.search))),
     choose: (choice: Picked) => modalInstance.close({ ...choice }),
   })
+
+  let stopWaiting = () => {}
+  onScopeDispose(() => stopWaiting())
+  function onType() {
+    vm.isTyping = true
+    stopWaiting()
+    stopWaiting = after(OV_CONSTANTS.TYPEAHEAD_SEARCH_DEBOUNCE, () => {
+      vm.isTyping = false
+      void vm.list.restart()
+    })
+  }
   return vm
 }
 export type InsurancePlanPayorModalCtrl = ReturnType<typeof InsurancePlanPayorModalCtrl>
