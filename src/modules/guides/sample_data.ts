@@ -15,6 +15,7 @@ export const doctors = computed(() => [
   { id: 1, full_name: 'Hannah Ivers', speciality: translate('Family Medicine'), facility: 'Cardinal Family Practice' },
   { id: 2, full_name: 'Tomas Kettle', speciality: translate('Cardiology'), facility: 'Northgate Hospital' },
   { id: 3, full_name: 'Ruth Olander', speciality: translate('Dermatology'), facility: 'Elm Street Clinic' },
+  { id: 4, full_name: 'Ruth Olander', speciality: translate('Family Medicine'), facility: 'Northgate Hospital' },
 ].map((doctor) => ({ ...doctor, lines: [doctor.speciality, doctor.facility] })))
 
 export const radii = computed(() => [5, 10, 25, 50].map((id) => ({ id, display_text: `${id} ${translate('miles')}` })))

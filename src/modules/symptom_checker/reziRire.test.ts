@@ -3,6 +3,8 @@ import { expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
+import { router } from '@/core/router'
+import { decodeParams } from '@/core/wayBack'
 import type { ProviderFilters } from '@/modules/my_doctors/provider_filters/providerFilters'
 import '@/areas'
 import '@/services'
@@ -19,6 +21,20 @@ test('whoever is looked up by name is found, even when they are free much later'
   expect(find).toHaveBeenCalledExactlyOnceWith({
     content: 'ort', distance: 25, zipcode: '35203', insurances: [7], show_excluded_specialities: false, patient_age: 0,
   })
+})
+
+test('care that can\'t wait is searched for as such, whether by its card, as a speciality or as a text', () => {
+  const go = vi.spyOn(router.stateService, 'go').mockReturnValue(Promise.resolve() as never)
+  const vm = effectScope().run(() => reziRireCtrl(Orvia.services, { params: {} }))!
+  vm.openCard({ name: 'Emergency Care', specialities: [3] })
+  vm.select({ id: 3, label: 'Emergency Care', isSpeciality: true })
+  vm.search('Emergency Care')
+  vm.openCard({ name: 'Urgent Care', specialities: [2] })
+  vm.openCard({ name: 'Primary Care', specialities: [1] })
+  const asked = go.mock.calls.map(([, params]) => decodeParams(params!.providerData))
+  expect(asked.map(({ isEmergencyCare, isUrgentCare }) => isEmergencyCare ? 'emergency' : isUrgentCare ? 'urgent' : ''))
+    .toEqual(['emergency', 'emergency', 'emergency', 'urgent', ''])
+  go.mockRestore()
 })
 
 test('where the device is stays known after the filters were cleared', async () => {

@@ -9,7 +9,7 @@ import { rememberPlace } from '@/core/rememberPlace'
 import type { ScreenInputs } from '@/core/screens'
 import { translate } from '@/core/texts/texts'
 import { whileHere } from '@/core/whileHere'
-import { searchRequest } from '@/modules/my_doctors/find_a_doctor/searchForm'
+import { searchRequest, urgencyOf } from '@/modules/my_doctors/find_a_doctor/searchForm'
 import type { SearchForm } from '@/modules/my_doctors/find_a_doctor/searchForm'
 import { hasAddress, searchPlace } from '@/modules/my_doctors/find_a_doctor/searchPlace'
 import { askPlatformSuggestions } from '@/modules/my_doctors/find_a_doctor/suggestions'
@@ -148,10 +148,10 @@ export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
     // Whoever is looked up by name may be free at any time.
     return askPlatformSuggestions(text, searchRequest({ distance, insurances, locationSelect, patientAge, zipcode, ...point }, {}))
   }
-  function select({ id, is_practice, isSpeciality }: SearchSuggestion) {
+  function select({ id, is_practice, isSpeciality, label }: SearchSuggestion) {
     if (isSpeciality) {
       vm.searchText = ''
-      handOver({ specialities: [Number(id)] })
+      handOver({ specialities: [Number(id)], ...urgencyOf(label) })
     } else if (is_practice) void openPage('facility_profile', { facilityId: id })
     else void openPage('doctor_profile', { doctorId: id })
   }
@@ -162,16 +162,16 @@ export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
     if (form.locationSelect?.id === ZIPCODE_ID && !form.zipcode) delete form.locationSelect
     void openPage('find_a_doctor', {
       providerData: commonUtils.encodeParams({
-        ...form, search: vm.searchText || undefined, patientAge: form.patientAge || undefined, ...wanted,
+        ...form, search: vm.searchText || undefined, patientAge: form.patientAge ?? undefined, ...wanted,
       }),
     })
   }
   function search(text: string) {
-    if (!text || text.length >= SEARCH_MINIMUM_CHARACTERS) handOver()
+    if (!text || text.length >= SEARCH_MINIMUM_CHARACTERS) handOver(urgencyOf(text))
   }
   function openCard({ name, specialities }: { name: string, specialities: number[] }) {
     if (name === 'Velmont eVisit') openAddress(externalEndPoints.velmontAmwell, '_system')
-    else handOver(name === 'COVID-19' ? { covid_testing_location: true } : { specialities })
+    else handOver(name === 'COVID-19' ? { covid_testing_location: true } : { specialities, ...urgencyOf(name) })
   }
 
   // Conditions

@@ -97,6 +97,11 @@ test.each([
   expect(field.text()).toBe(`Phone${message}`)
 })
 
+test.each([['O', 'Your field is too short.'], ['', ''], ['Oh', '']])('a name that was there before, "%s", says at once: "%s"', (modelValue, message) => {
+  const field = mount(FloatingInput<string>, { props: { label: 'Name', modelValue, minLength: 2, required: true }, global })
+  expect(field.get('[aria-live]').text()).toBe(message)
+})
+
 test('an e-mail address that is sent with Enter goes in small letters', async () => {
   const field = mount(FloatingInput<string>, { props: { label: 'Email', modelValue: '', lowercase: true }, global })
   await field.get('input').setValue('Ada@Sample.test')
@@ -110,6 +115,15 @@ test('what was chosen shows, though its id came as a text and the list has numbe
     props: { label: 'Arm', options, modelValue: '2', valueKey: 'id', displayValue: 'name' }, global,
   })
   expect(field.get('[role=combobox]').text()).toBe('Right arm')
+})
+
+test.each([['1', 'Greenleaf, 318 Elm Street'], ['3', 'Harborview']])('of two with one name the field tells which is chosen', (modelValue, shown) => {
+  const [elm, bay, lake] = ['318 Elm Street', '480 Bay Street', '800 Lakeshore Drive'].map((street) => [street])
+  const options = [{ id: 1, name: 'Greenleaf', lines: elm }, { id: 2, name: 'Greenleaf', lines: bay }, { id: 3, name: 'Harborview', lines: lake }]
+  const field = mount(FloatingSelect<typeof options[number], string>, {
+    props: { label: 'Pharmacy', options, modelValue, valueKey: 'id', displayValue: 'name', linesValue: 'lines' }, global,
+  })
+  expect(field.get('[role=combobox]').text()).toBe(shown)
 })
 
 test('a list that is closed by its own field counts as opened once', async () => {

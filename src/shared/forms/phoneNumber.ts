@@ -16,6 +16,9 @@ export async function loadPhoneNumbers() {
 export const withoutCountryCode = (typed: string) =>
   /^\s*\+[2-9]/.test(typed) ? '' : typed.replace(/^\D*1(?=(?:\D*\d){10})/, '')
 
+/** New area codes of North America are in use before the library knows them. None has a 9 in the middle, or ends like 911. */
+const AMERICAN = /^\+1[2-9](?!(\d)\1)[0-8]\d[2-9]\d{6}$/
+
 /**
  * Reads a typed phone number: `value` for the model, with its country code when the number is valid, and `text` as it
  * is written here: one of another country keeps its code. Until the library is here, a number is taken as it stands.
@@ -24,7 +27,7 @@ export function readPhoneNumber(typed: string) {
   if (!typed || !library.value) return { valid: true, value: typed, text: typed }
   const digits = library.value.parseIncompletePhoneNumber(typed)
   const number = library.value.parsePhoneNumberFromString(digits.startsWith('+') ? digits : `+1${digits}`)
-  if (!number?.isValid()) return { valid: false, value: digits, text: typed }
+  if (!number || !(number.isValid() || AMERICAN.test(number.number))) return { valid: false, value: digits, text: typed }
   const text = number.countryCallingCode === '1' ? number.formatNational() : number.formatInternational()
   return { valid: true, value: number.number as string, text }
 }

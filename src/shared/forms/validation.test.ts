@@ -47,6 +47,14 @@ test('a phone number goes to the model with its country code and is shown as it 
   expect(readPhoneNumber('213')).toEqual({ valid: false, value: '213', text: '213' })
 })
 
+test('a new area code counts, and none that can\'t be one', async () => {
+  await loadPhoneNumbers()
+  expect(readPhoneNumber('436 234-5678')).toEqual({ valid: true, value: '+14362345678', text: '(436) 234-5678' })
+  const valid = ['457', '621', '861', '555', '911', '999', '191'].filter((code) => readPhoneNumber(`${code}2345678`).valid)
+  expect(valid).toEqual(['457', '621', '861'])
+  expect(['436234567', '43623456789', '4361345678'].filter((number) => readPhoneNumber(number).valid)).toEqual([])
+})
+
 test.each([
   ['12:30 am', '12:30 AM', 0], ['12:30 pm', '12:30 PM', 12], ['3:05PM', '03:05 PM', 15],
   ['13:00 pm', '', undefined], ['3:5 pm', '', undefined], ['3:05 xm', '', undefined], ['3:05', '', undefined],

@@ -1,15 +1,20 @@
-import { flushPromises } from '@vue/test-utils'
+import { flushPromises, mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
-import { effectScope } from 'vue'
+import { effectScope, h } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
+import { translate } from '@/core/texts/texts'
 import '@/areas'
 import '@/services'
+import { behaviours } from '@/shared/behaviours'
+import OvForm from '@/shared/forms/ov_form.vue'
+import { useForm } from '@/shared/forms/useForm'
 import { scheduleAppointmentsStepsModalCtrl } from '../modals/schedule_appointment/scheduleAppointmentsStepsModalCtrl'
 import { scheduleUrgentCareAppointmentModalCtrl } from '../modals/urgent_care/scheduleUrgentCareAppointmentModalCtrl'
 import { bookingWizard } from './bookingWizard'
-import { patientNumber, patientOfProfile } from './patient'
+import { patientNumber, patientOfProfile, visitorOf } from './patient'
+import PatientFields from './patient_fields.vue'
 
 test('the practice gets the date of birth that was given last, not the one from the search', async () => {
   const { accountsService, schedulingService } = Orvia.services
@@ -34,6 +39,19 @@ test('the practice gets the date of birth that was given last, not the one from 
 test('nobody is kept from booking by what the platform leaves out of their profile or their registration', () => {
   expect(patientOfProfile({ id: 1, user: null!, city: 'Birmingham' })).toMatchObject({ first_name: '', city: 'Birmingham' })
   expect(patientNumber(null)).toEqual({})
+})
+
+test('whoever lives in apartment 4 books with what is on file', () => {
+  const patient = patientOfProfile({
+    id: 1, user: { first_name: 'Ada', last_name: 'Fenwick', phone: '+12055550142', gender_code: 'F' },
+    address_line_1: '1 Bay St', address_line_2: '4', city: 'Birmingham', state: 'AL', zipcode: '35203',
+  } as MemberProfile, 'ada@sample.test')
+  const form = useForm()
+  mount(OvForm, {
+    props: { form }, global: { mocks: { $t: translate }, plugins: [behaviours] },
+    slots: { default: () => h(PatientFields, { patient, states: [{ value: 'AL', displayText: 'Alabama' }] }) },
+  })
+  expect([form.valid, visitorOf(patient).address_2]).toEqual([true, '#4'])
 })
 
 test('when the time is taken, "Back" leads on and the details that were changed stay', () => {

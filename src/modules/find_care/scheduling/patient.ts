@@ -24,7 +24,11 @@ export const emptyPatient = (): Patient => ({
 })
 
 export function patientOfVisitor(visitor?: AppointmentVisitor | null): Patient {
-  const known = { ...visitor, phone_number: visitor?.phone_number || visitor?.phone }
+  const known = {
+    ...visitor, phone_number: visitor?.phone_number || visitor?.phone,
+    // Apartment "4" is too short for the practices.
+    address_2: visitor?.address_2?.replace(/^\s*(\S)\s*$/, '#$1'),
+  }
   const patient = { ...emptyPatient(), dob: visitor?.dob } as Patient & Record<string, unknown>
   for (const name of Object.keys(emptyPatient()) as (keyof Patient)[]) {
     const value = known[name as keyof typeof known]

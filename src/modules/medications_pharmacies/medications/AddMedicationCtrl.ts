@@ -24,6 +24,7 @@ import { translate } from '@/core/texts/texts'
 import { encodeWayBack, readWayBack, startOfFlow } from '@/core/wayBack'
 import { useForm } from '@/shared/forms/useForm'
 import type { Choice } from '@/shared/records/choice'
+import { placeLines } from '@/shared/records/placeLines'
 import { SCHEDULE } from '../medication_reminders/reminderForm'
 import type { KnownMedicine, MedicationCategory, Pharmaceutical, PrescriptionSubmission } from '../medicineRecords'
 import { strengthOf } from '../medicineRecords'
@@ -93,7 +94,8 @@ export function AddMedicationCtrl(
     ownPharmacies: loading(loadPharmacies),
     // Another one is picked on the page that adds providers.
     doctors: computed((): DoctorChoice[] => withChosen(vm.ownDoctors.data, doctor, mayChange('doctors'))),
-    pharmacies: computed((): PharmacyChoice[] => withChosen(vm.ownPharmacies.data, ownPharmacy.value)),
+    pharmacies: computed((): PharmacyChoice[] => withChosen(vm.ownPharmacies.data, ownPharmacy.value)
+      .map((one) => ({ ...one, lines: placeLines(one) }))),
     birthday: undefined as string | undefined,
 
     /** The member has the medicine already. */

@@ -15,7 +15,7 @@ export const keptForm = inTab<PrescriptionFormData>('prescription_form_data')
 
 export interface DoctorChoice { id: number | string, name: string }
 /** Or the entry for none. */
-export type PharmacyChoice = Omit<Partial<Pharmacy>, 'id' | 'name'> & { id: number | string, name: string }
+export type PharmacyChoice = Omit<Partial<Pharmacy>, 'id' | 'name'> & { id: number | string, name: string, lines?: string[] }
 export interface RefillForm { date?: string, refillsRemaining?: number | null, daysSupply?: number | null }
 export type Dosage = Pick<Pharmaceutical, 'id'> & Partial<Pharmaceutical> & { display_text?: string }
 

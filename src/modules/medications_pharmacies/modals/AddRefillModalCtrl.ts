@@ -9,6 +9,7 @@ import { sending } from '@/core/sending/sending'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import { useForm } from '@/shared/forms/useForm'
+import { placeLines } from '@/shared/records/placeLines'
 import type { RefillOutcome } from '../medicationActionService'
 import { chosen } from '../medications/prescriptionForm'
 import type { PharmacyChoice } from '../medications/prescriptionForm'
@@ -64,7 +65,7 @@ export function AddRefillModalCtrl(
       templateUrl: templateUrls.pharmaciesSearch, controller: 'PharmaciesSearchCtrl',
     }).result.catch(() => undefined)
     if (!found) return
-    if (!vm.pharmacies.some(({ id }) => id === found.id)) vm.pharmacies = [found, ...vm.pharmacies]
+    if (!vm.pharmacies.some(({ id }) => id === found.id)) vm.pharmacies = [{ ...found, lines: placeLines(found) }, ...vm.pharmacies]
     vm.pharmacy = found
   }
 

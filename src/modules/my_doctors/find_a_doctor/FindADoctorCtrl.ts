@@ -303,7 +303,8 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     void loadChoices(usualFilters)
     return {
       specialities: undefined, specialityName: undefined, only_facility_data: undefined, recommendedFacilityIds: undefined,
-      ...Object.fromEntries(careModes.map((mode) => [mode, undefined])), ...!vm.form.visit_for && visitor.self(),
+      ...Object.fromEntries(careModes.map((mode) => [mode, undefined])),
+      ...!vm.form.visit_for && vm.form.patientAge == null && visitor.self(),
     }
   }
 
@@ -385,14 +386,14 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     else commonUtils.updateMixpanelText(mode ? `Providers - ${CARE_MODES[mode][1]}` : 'Find Care', 'Search Results')
   }
 
-  function usualForm({ isEmergencyCare, isUrgentCare, search, specialityName }: SearchForm): SearchForm {
+  function usualForm({ isEmergencyCare, isUrgentCare, patientAge, search, specialityName, visit_for }: SearchForm): SearchForm {
     const { current_location, home_address } = words.LOCATION_CHOICES
     const isUrgent = isUrgentCare || isEmergencyCare || [urgentCare, emergencyCare].includes((search || specialityName) as string)
     return {
       locationSelect: !incoming || place.isGranted || isGuest ? current_location : home_address,
       distance: isKnown ? undefined : doctorFactory.getDefaultProviderSearchDistance(vm.clientDistance),
       ...isVelmont() && { sort_by: commonFilterUtils.getSortingChoice(isUrgent ? SORT_OPTIONS.DISTANCE : SORT_OPTIONS.RELEVANCE) },
-      ...!isEmergencyCare && visitor.usual(),
+      ...!isEmergencyCare && !visit_for && visitor.usual(patientAge),
     }
   }
 

@@ -1,5 +1,5 @@
 import { flushPromises } from '@vue/test-utils'
-import { expect, test, vi } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { Orvia } from '@/core/orvia'
 import { router } from '@/core/router'
@@ -8,6 +8,8 @@ import '@/services'
 import { FindADoctorCtrl } from './FindADoctorCtrl'
 
 vi.stubGlobal('fetch', () => new Promise(() => {}))
+const { APP_PORTAL } = window.THEME_CONSTANTS
+afterEach(() => { window.THEME_CONSTANTS.APP_PORTAL = APP_PORTAL })
 
 const { accountsService, commonUtils, doctorsService, dynamicSettingsService, modalService, profileService } = Orvia.services
 router.globals.current = { name: 'find_a_doctor' }
@@ -53,6 +55,29 @@ test('a speciality among the filters hides nobody of the one that is searched fo
   void vm.submit('Cardiology')
   await vi.waitFor(() => expect(find).toHaveBeenLastCalledWith(expect.objectContaining({ search: 'Cardiology', gender: 'F' })))
   expect(find.mock.lastCall![0]).not.toHaveProperty('speciality')
+})
+
+test.each([
+  ['a child', { isUrgentCare: true, patientAge: 8 }, 8, undefined],
+  ['a baby', { isUrgentCare: true, patientAge: 0 }, 0, undefined],
+  ['the member', { isUrgentCare: true }, 42, 'ada'],
+  ['whoever is in need', { isEmergencyCare: true }, undefined, undefined],
+])('care is found and booked for %s, the nearest first', async (_, wanted, age, visitor) => {
+  window.THEME_CONSTANTS.APP_PORTAL = 'velmont'
+  Orvia.rootScope.SCHEDULING_FOR_OTHER = true
+  Orvia.services.appStorage.set('user_info', { uuid: 'ada', date_of_birth: `${new Date().getFullYear() - 42}-01-01` })
+  vi.spyOn(dynamicSettingsService, 'clientFeatures').mockResolvedValue({
+    care_provider_settings: { urgent_care: { enabled: true }, emergency_care: { enabled: true } }, general_settings: { enable_find_care_search: true },
+  } as never)
+  const vm = effectScope().run(() => FindADoctorCtrl(Orvia.services, { params: { providerData: commonUtils.encodeParams(wanted) } }))!
+  await vi.waitFor(() => expect(vm.results.isComplete).toBe(true))
+  const { patient_age, sort } = find.mock.lastCall![0]
+  expect([patient_age, sort, vm.form.visit_for?.userData?.id]).toEqual([age, 'distance', visitor])
+  if (age === undefined) return
+  // The next one is looked for by name, for the same patient.
+  void vm.submit('Ortiz')
+  await vi.waitFor(() => expect(find).toHaveBeenLastCalledWith(expect.objectContaining({ search: 'Ortiz', patient_age: age })))
+  expect(vm.form.visit_for?.userData?.id).toBe(visitor)
 })
 
 test('who is similar to a provider of the member’s own shows with the practice, which the second search doesn’t tell', async () => {

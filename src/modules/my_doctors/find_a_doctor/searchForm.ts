@@ -106,6 +106,10 @@ const LISTS = [
   'insurances',
 ] as const
 
+/** Care that can't wait, by its name: it comes by distance, and in an emergency nobody's age leaves a place out. */
+export const urgencyOf = (care: string): SearchForm =>
+  care === emergencyCare ? { isEmergencyCare: true } : care === urgentCare ? { isUrgentCare: true } : {}
+
 const isZipcode = new RegExp(OV_CONSTANTS.regexPatterns.zipCode)
 /** A damaged link loses what can't be searched for. */
 export const readableForm = <Form extends SearchForm>(form: Form) => Object.fromEntries(Object.entries(form)

@@ -4,6 +4,7 @@ import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
+import { decodeParams } from '@/core/wayBack'
 import type { BookingUserData } from '@/modules/find_care/scheduling/bookingWizard'
 import type { VisitForSelection } from '@/shared/visit_for/visitForSelection'
 import { careModes } from './searchForm'
@@ -24,8 +25,8 @@ export function searchVisitor({ appStorage, commonUtils }: Services, userData: u
   const named = isOfAnother(inAddress.selectedUserId) ? {} : inAddress
   const ageAt = (birth?: VisitForSelection['dateOfBirth']) => birth ? commonUtils.getAgeFromDob(birth) : undefined
 
-  /** What a search starts with where members also book for others. */
-  function usual(): SearchForm {
+  /** What a search starts with where members also book for others. `age` is that for which care was asked. */
+  function usual(age?: number): SearchForm {
     const id = named.selectedUserId ?? member.uuid
     if (!Orvia.rootScope.SCHEDULING_FOR_OTHER || !id) return {}
     const visit_for = {
@@ -33,7 +34,11 @@ export function searchVisitor({ appStorage, commonUtils }: Services, userData: u
     }
     const isOther = id === SOMEONE_ELSE
     // The search for care names the member without a date. A tile there may be quicker than somebody else's.
-    if (isVelmont()) return { visit_for, patientAge: ageAt(named.dateOfBirth || (isOther ? undefined : member.date_of_birth)) }
+    if (isVelmont()) {
+      const patientAge = ageAt(named.dateOfBirth || (isOther ? undefined : member.date_of_birth))
+      // Care for another age is for somebody else, and the booking asks for whom.
+      return age == null || age === patientAge ? { visit_for, patientAge } : {}
+    }
     // Other editions find care for every age, and book it for whoever was named.
     return named.dateOfBirth || isOther ? { visit_for } : {}
   }
@@ -60,6 +65,12 @@ export function searchVisitor({ appStorage, commonUtils }: Services, userData: u
   }
 
   return { usual, own, self, ask }
+}
+
+/** Whom a search was for; so is the next one that it leads to. */
+export function patientOf(providerData: unknown): SearchForm {
+  const { patientAge, visit_for } = decodeParams(providerData) as SearchForm
+  return { patientAge, visit_for }
 }
 
 /** Who it is for, as a booking takes it. */

@@ -23,6 +23,7 @@ import type { Pharmacy } from '@/modules/medications_pharmacies/pharmaciesServic
 import type { FamilySelectorChoice } from '@/modules/settings/family_history/familyMembers'
 import { isInvalidFileType } from '@/shared/commonUtils/files/isValidFileType'
 import { useForm } from '@/shared/forms/useForm'
+import { placeLines } from '@/shared/records/placeLines'
 import type { Consultation } from './teladocService'
 
 const { MAX_UPLOAD_SIZE, settings: { NOT_FOUND }, TELADOC_HELP_LINE: helpLine, TOASTS_TYPES } = OV_CONSTANTS
@@ -33,7 +34,7 @@ const COUNTRY = '+1'
 export const NOT_SCHEDULED = 'We\'re sorry, but we could not schedule a consult for you at this time.[[linebreak]] Please contact [[email]]'
 
 type Step = 'prerequisites' | 'form' | 'photos' | 'terms' | 'confirmation' | 'outdated'
-type PharmacyChoice = Pick<Pharmacy, 'name'> & { id: number | string, state?: string }
+type PharmacyChoice = Pick<Pharmacy, 'name'> & { id: number | string, state?: string, lines?: string[] }
 interface Consultancy { familyMember?: FamilySelectorChoice, phoneNumber: string, pharmacy?: PharmacyChoice }
 /** The photos that the partner has, under the id of the last upload. */
 interface Uploaded { count: number, id?: number | string }
@@ -181,7 +182,9 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
     const chosen = chosenPharmacy ?? vm.consultancy.pharmacy?.id
     const isOwn = results.some(({ id }) => id === chosen)
     const known = [...results, ...chosen && !isOwn ? await findPharmacy(Number(chosen)) : []]
-    const choices: PharmacyChoice[] = [...known.sort((a, b) => a.id - b.id), { id: OTHER, name: translate('Other') }]
+    const choices: PharmacyChoice[] = [
+      ...known.sort((a, b) => a.id - b.id).map((one) => ({ ...one, lines: placeLines(one) })), { id: OTHER, name: translate('Other') },
+    ]
     vm.consultancy.pharmacy = choices.find(({ id }) => id === chosen)
     return choices
   }

@@ -27,6 +27,7 @@ import { SEARCH_SECTION } from '@/shared/book_appointment/searchSection'
 import type { ProviderSearchQuery } from '@/shared/commonUtils/care/providerSearchQuery'
 import { getProviderPracticePhoneNumber } from '@/shared/commonUtils/text/getProviderPracticePhoneNumber'
 import { updatePhoneNumberFormat } from '@/shared/commonUtils/text/updatePhoneNumberFormat'
+import { placeLines } from '@/shared/records/placeLines'
 import type { CareOptions } from '@/shared/records/schedulingRecords'
 
 export interface BookingProviderData {
@@ -44,7 +45,7 @@ interface Inputs {
   mixPanelEvent?: string
   modalInstance: ModalInstance
 }
-interface Place extends BookingPlace { can_book_appointment?: boolean }
+interface Place extends BookingPlace { can_book_appointment?: boolean, lines: string[] }
 
 const {
   APP_ROUTES: { APPOINTMENTS }, APPOINTMENT_MODALITY, appointmentTypes, errorMessageCatalog: { MultiMatchError }, GENERAL_VELMONT_PHONE,
@@ -85,6 +86,7 @@ export function scheduleAppointmentsStepsModalCtrl(
       } else mixPanelService.trackEvent(mixPanelEvent + name, properties)
     },
   })
+  const other = { id: SOMEONE_ELSE, display_text: translate('Someone else') }
   const vm = reactive({
     wizard, choosePlace, goOn, book,
     place: undefined as Place | undefined,
@@ -92,7 +94,8 @@ export function scheduleAppointmentsStepsModalCtrl(
       const { npi, useNpi } = providerData
       const profile = await doctorsService.doctorProfile((useNpi ? npi : providerData.id)!, { is_npi: !!useNpi, ignore_error: true })
       const places = recordsOf(profile.practice_locations).map(({ address, can_book_appointment, practice, practice_location_id: id, practice_phone }): Place => ({
-        id, name: practice || address?.practice_location_name, phone: address?.phone, practicePhone: practice_phone, can_book_appointment,
+        id, name: practice || address?.practice_location_name, lines: placeLines(address ?? {}), phone: address?.phone,
+        practicePhone: practice_phone, can_book_appointment,
       }))
       if (places.length === 1) vm.place = places[0]
       return { ...profile, places, name: providerName(profile.user) }
@@ -166,6 +169,7 @@ export function scheduleAppointmentsStepsModalCtrl(
             // Whoever looked for this one by name wouldn't find another.
             ...decodeParams(router.globals.params.providerData), search: undefined,
             patientAge: birth ? commonUtils.getAgeFromDob(birth) : undefined,
+            visit_for: wizard.isForOther ? { userData: other, dateOfBirth: birth } : undefined,
           } as ProviderSearchQuery)
         },
       }, { id: 'cancel', class: 'orvia-btns__secondary', text: translate('Cancel') }],
@@ -245,7 +249,6 @@ export function scheduleAppointmentsStepsModalCtrl(
   if (wizard.isForOther && !wizard.knownDob) {
     const { first_name, last_name, uuid = '' } = appStorage.get<Record<string, string>>('user_info', {})
     const self = { id: uuid, display_text: [first_name, last_name].filter(Boolean).join(' ') || translate('Myself') }
-    const other = { id: SOMEONE_ELSE, display_text: translate('Someone else') }
     // Visitors mostly come for themselves. Members have said already that they don't.
     commonUtils.openVisitForModal(
       [self, other], { userData: wizard.isGuest ? self : other }, `${mixPanelEvent}Book An Appointment - `, 'static',

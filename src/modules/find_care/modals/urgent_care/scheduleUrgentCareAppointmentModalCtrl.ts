@@ -16,6 +16,7 @@ import type { BookingUserData } from '@/modules/find_care/scheduling/bookingWiza
 import { openReserved } from '@/modules/find_care/scheduling/openBooked'
 import { isComplete, patientNumber, registrationOf, visitorOf } from '@/modules/find_care/scheduling/patient'
 import { isTaken } from '@/modules/my_doctors/appointments/reschedule'
+import { patientOf } from '@/modules/my_doctors/find_a_doctor/searchVisitor'
 import type { ProviderSearchQuery } from '@/shared/commonUtils/care/providerSearchQuery'
 import { isExpected } from '@/shared/commonUtils/errors/expectedStatuses'
 import { updatePhoneNumberFormat } from '@/shared/commonUtils/text/updatePhoneNumberFormat'
@@ -179,7 +180,7 @@ export function scheduleUrgentCareAppointmentModalCtrl(
       followNoTimes() {
         wizard.track('Clicked Visit another nearby Velmont Health Urgent Care location')
         wizard.close()
-        void commonUtils.goToSpecialCare(mainMenuKeys.urgentCare)
+        void commonUtils.goToSpecialCare(mainMenuKeys.urgentCare, patientOf(listPageStateParams.providerData))
       },
       onFailure: tellFailure,
     })

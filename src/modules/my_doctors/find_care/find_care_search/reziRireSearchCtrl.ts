@@ -18,7 +18,7 @@ import type { InsuranceSelection } from '@/shared/add_insurance/insuranceSelecti
 import { typedPlace } from '@/shared/filters/location/searchPosition'
 import { useForm } from '@/shared/forms/useForm'
 import { opens } from '@/shared/tab_list/pageTabs'
-import { searchRequest } from '../../find_a_doctor/searchForm'
+import { searchRequest, urgencyOf } from '../../find_a_doctor/searchForm'
 import type { SearchForm } from '../../find_a_doctor/searchForm'
 import { hasAddress, searchPlace } from '../../find_a_doctor/searchPlace'
 import { nameOfMember } from '../../find_a_doctor/searchVisitor'
@@ -141,7 +141,7 @@ export function reziRireSearchCtrl(services: Services) {
       templateUrl: templateUrls.specialitySelectionModal, resolve: { load: () => doctorsService.getDoctorSpecialities(true) },
     }).result.then(({ id, name }) => {
       mixPanelService.trackEvent('Specialty or sub-specialty - Selected specialty or sub-specialty')
-      openResults({ specialities: [id], specialityName: name })
+      openResults({ specialities: [id], specialityName: name, ...urgencyOf(name) })
     }, () => {})
   }
 
@@ -185,7 +185,7 @@ export function reziRireSearchCtrl(services: Services) {
     const { insurance, searchText, speciality } = vm
     mixPanelService.trackEvent('Clicked Find Care')
     openResults({
-      ...vm.form, search: searchText, ...speciality === searchText && { specialityName: speciality },
+      ...vm.form, ...urgencyOf(searchText), search: searchText, ...speciality === searchText && { specialityName: speciality },
       ...insurance?.id === SELF_PAY ? { self_pay: true } : insurance && insurance.id !== NOT_FOUND && { insurances: [insurance] },
     })
   }
