@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { DESKTOP, signIn, useApp } from './app'
+import { DESKTOP, HEALTH_INTRODUCTIONS, signIn, useApp } from './app'
 
 const app = useApp()
 async function press(page: Page, ...keys: string[]) {
@@ -63,4 +63,46 @@ test('the arrows pass the choices of a filter, and the space bar takes one', asy
   await page.getByRole('radio').first().focus()
   await press(page, 'ArrowDown', 'ArrowDown', 'Space')
   await page.getByRole('button', { name: 'Remove Diabetes' }).waitFor()
+})
+
+test('the calendar’s filters come before its days, of which the first in sight is next', async () => {
+  const page = await app.open('/', DESKTOP)
+  await signIn(page)
+  await page.waitForURL('**/dashboard/**')
+  await page.evaluate(() => { location.hash = '/calendar/events/' })
+  const today = new Date().toLocaleDateString('en-US', { dateStyle: 'long' })
+  await page.getByRole('heading', { name: today }).waitFor()
+  const focused = () => page.evaluate(() => document.activeElement!.getAttribute('aria-label') ?? document.activeElement!.textContent.trim())
+  expect(await focused()).toBe('Calendar')
+  const passed: string[] = []
+  while (passed.length < 15 && !passed.at(-1)?.includes(today)) {
+    await press(page, 'Tab')
+    passed.push(await focused())
+  }
+  expect(passed.slice(-6)).toEqual(['Reset Filters', 'Add Event', 'Find an event', 'Back', 'Today', expect.stringContaining(today)])
+
+  // It opens the list anew.
+  await page.getByRole('button', { name: 'Today' }).press('Enter')
+  await page.waitForURL('**/calendar/events/?date=*')
+  await expect.poll(focused).toContain(today)
+})
+
+test.each([
+  ['/claims-list/', 'claims_list', 'View more'],
+  ['/health-id/timeline/', 'medical_history', undefined],
+])('%s goes on at the first new row, also after a refusal', async (address, key, more) => {
+  const page = await app.open('/', DESKTOP)
+  await app.platform.hasMet(...HEALTH_INTRODUCTIONS)
+  await signIn(page)
+  await page.waitForURL('**/dashboard/**')
+  await page.evaluate((hash) => { location.hash = hash }, address)
+  const rows = page.locator('main li')
+  await rows.first().waitFor()
+  const before = await rows.count()
+  await app.platform.answers({ key, status: 400, times: 1 })
+  if (more) await page.getByRole('button', { name: more }).press('Enter')
+  else await page.mouse.wheel(0, 100_000)
+  await page.getByRole('button', { name: 'Try Again' }).press('Enter')
+  await expect.poll(() => rows.count()).toBeGreaterThan(before)
+  await expect.poll(() => rows.nth(before).evaluate((row) => row === document.activeElement)).toBe(true)
 })

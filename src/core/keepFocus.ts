@@ -59,7 +59,7 @@ function elementAt({ before, within }: Place) {
   return (node ?? within.lastElementChild ?? within) as HTMLElement
 }
 
-function lead(element: HTMLElement) {
+export function lead(element: HTMLElement) {
   if (element === document.activeElement) return
   if (element.tabIndex < 0) element.tabIndex = -1
   element.focus({ preventScroll: true })

@@ -4,13 +4,13 @@ import { tellNews } from './tellNews'
 const attach = vi.spyOn(Element.prototype, 'attachShadow')
 document.body.innerHTML = '<div id="app"></div>'
 tellNews()
-const voice = attach.mock.results[0]!.value as ShadowRoot
 const app = document.getElementById('app')!
 const pause = (time: number) => new Promise((done) => { setTimeout(done, time) })
-const said = async () => {
+const said = async (place = document.body) => {
   // The change is heard of first, and told a moment later, however slow the machine is.
   await pause(20)
   await pause(150)
+  const voice = attach.mock.results.map(({ value }) => value as ShadowRoot).find(({ host }) => host.parentElement === place)!
   const texts = [...voice.children].map(({ textContent }) => textContent)
   voice.replaceChildren()
   return texts
@@ -34,4 +34,17 @@ test('a region that was empty, one that went again and one with the focus need n
   document.getElementById('gone')!.remove()
   document.getElementById('read')!.focus()
   expect(await said()).toEqual([])
+})
+
+test('an open dialog says what comes in it or beside it, and the page what comes as the dialog closes', async () => {
+  const toast = '<div role="status"><p><b>Success!</b><br>It was saved.</p></div>'
+  document.body.insertAdjacentHTML('beforeend', '<div id="dialog" aria-modal="true"></div>')
+  const dialog = document.getElementById('dialog')!
+  await pause(0)
+  document.body.insertAdjacentHTML('beforeend', toast)
+  expect(await said(dialog)).toEqual(['Success! It was saved.'])
+
+  document.body.insertAdjacentHTML('beforeend', toast)
+  dialog.remove()
+  expect(await said()).toEqual(['Success! It was saved.'])
 })

@@ -5,10 +5,10 @@ function barEnd() {
   return bar ? parseFloat(getComputedStyle(bar).top) + bar.offsetHeight : 0
 }
 
-/** The day or month that is being read. */
-export const partInView = () => parts().find((part) => part.getBoundingClientRect().bottom > barEnd())
-
 const GAP = 16
+/** The day or month that is being read. The end of the one before may still show. */
+export const partInView = () => parts().find((part) => part.getBoundingClientRect().bottom > barEnd() + 2 * GAP)
+
 /** What comes before the part is above, out of sight. */
 export function leadTo(part: HTMLElement, behavior: ScrollBehavior = 'instant') {
   scrollBy({ top: part.getBoundingClientRect().top - barEnd() - GAP, behavior })

@@ -39,6 +39,8 @@ declare module 'vue' {
     mixpanelEvent?: string
     mixpanelProperties?: Record<string, unknown>
     appendInitials?: boolean
+    /** Of the element that it draws: says what is new on the page. */
+    role?: 'status'
   }
 }
 declare module '@vue/runtime-dom' {
