@@ -79,13 +79,17 @@ test('the COVID-19 checker keeps its answers for whoever opens it again, but giv
   await page.waitForURL(/#\/dashboard\//)
   await open('/quiz/covid19-symptom-checker-survey/')
   await press('Agree')
-  for (const [answer, next] of [['Not that I know of', 'Next'], ['None of these', 'Next'], ['None of the above', 'Submit']] as const) {
+  for (const [answer, next] of [['Not that I know of', 'Next'], ['A cough', 'Next'], ['None of the above', 'Submit']] as const) {
     await page.getByLabel(answer).check()
     await press(next)
   }
-  await page.getByRole('heading', { name: 'Practice Self Care' }).waitFor()
+  const advice = page.getByRole('heading', { name: 'Seek Care' })
+  await advice.waitFor()
   await page.reload()
-  await page.getByRole('heading', { name: 'Practice Self Care' }).waitFor()
+  await page.getByRole('link', { name: 'here' }).click()
+  await page.getByRole('heading', { name: 'My Providers' }).waitFor()
+  await page.getByRole('button', { name: 'Back', exact: true }).click()
+  await advice.waitFor()
 
   await open('/assessments-overview/')
   await page.getByText('Nutrition Goals').waitFor()
@@ -159,6 +163,8 @@ test('the medical history comes back as it was told, and a surgery is added to i
   await page.evaluate(() => { location.hash = '#/medical-history-quiz/' })
   await page.getByText('Step 2 of 4').waitFor()
   expect(await page.getByLabel('Enter Disease').inputValue()).toBe('Palpitations')
+  await press('Next')
+  expect(await page.getByLabel('Hip Replacement').isChecked()).toBe(true)
 })
 
 test('what was told on another device meanwhile is not overwritten by answers that were only looked at', async () => {

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import type { MedicalHistoryPayload, MedicalHistoryQuestionnaire } from '../quiz_forms'
-import { hasAllergy, medicalHistoryOf, payloadOf, withNewest } from './medicalHistory'
+import { hasAllergy, medicalHistoryOf, overRecord, payloadOf, withNewest } from './medicalHistory'
+import type { MedicalHistory } from './medicalHistory'
 
 test('whoever is new here has told nothing, whatever the platform leaves empty', () => {
   const question = (answer = {}) => ({ answer: { current_value: null, dependent_field_options: null, dependent_field_type: null, ...answer } })
@@ -29,4 +30,11 @@ test('an allergy that was told elsewhere stays, and one that is taken out here g
   expect(await withNewest([allergies(1, 2)], allergies(2), async () => allergies(1, 2, 3))).toEqual(allergies(2, 3))
   // What isn't asked for isn't sent.
   expect(await withNewest([{} as never], { surgeries: [] } as never, async () => allergies(1))).toEqual({ surgeries: [] })
+})
+
+test('begun answers show what was told elsewhere, and are still compared with their own beginning where something was changed', () => {
+  const history = (hadSurgery: boolean, ...names: string[]) =>
+    ({ hadSurgery, otherAllergies: names.map((name, id) => ({ id, model: { name } })) }) as unknown as MedicalHistory
+  expect(overRecord(history(false, 'Wasps', 'Milk'), { before: [history(true, 'Wasps')], history: history(true, 'Wasps', 'Latex') }))
+    .toEqual({ before: [history(false, 'Wasps')], history: history(false, 'Wasps', 'Latex') })
 })

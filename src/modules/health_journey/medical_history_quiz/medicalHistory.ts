@@ -58,6 +58,20 @@ export function payloadOf(history: MedicalHistory): MedicalHistoryPayload {
   }
 }
 
+/** What is told together. */
+const TOPICS: (keyof MedicalHistory)[][] = [
+  ['conditions', 'diseaseKinds', 'otherDiseases', 'hasOtherDiseases'],
+  ['hadSurgery', 'surgeries', 'surgeryKinds', 'otherSurgeries', 'hasOtherSurgeries'],
+  ['hasAllergies', 'allergies', 'reactions', 'otherAllergies', 'hasOtherAllergies'],
+]
+/** Answers begun on an earlier record, over the newest one. Where nothing was changed, they show what was told elsewhere. */
+export function overRecord(newest: MedicalHistory, { before = [newest], history }: { before?: MedicalHistory[], history: MedicalHistory }) {
+  const told = (one: MedicalHistory, topic: typeof TOPICS[number]) => JSON.stringify(topic.map((name) => one[name]))
+  const changed = TOPICS.filter((topic) => before.some((one) => told(one, topic) !== told(history, topic))).flat()
+  const over = (one: MedicalHistory): MedicalHistory => ({ ...newest, ...Object.fromEntries(changed.map((name) => [name, one[name]])) })
+  return { before: before.map(over), history: over(history) }
+}
+
 /** Lists that tell more of the illnesses, surgeries or allergies of another one. */
 const MORE_OF: Record<string, string> = {
   detailed_diseases_category: 'diseases', detailed_surgeries: 'surgeries', detailed_surgeries_category: 'surgeries', other_reactions: 'allergies',
@@ -71,7 +85,6 @@ export const saysSame = (one: MedicalHistoryPayload, other: MedicalHistoryPayloa
 /** What was told elsewhere since the questionnaire was opened stays told. */
 export async function withNewest(before: MedicalHistoryPayload[], now: MedicalHistoryPayload, look: () => Promise<MedicalHistoryPayload>) {
   const { told } = await overNewest(before.map(byThing), byThing(now), async () => byThing(await look()))
-  before.push(now)
   const rowsOf = (name: string) => told.flatMap(({ list, row }) => list === name ? [row] : [])
   return Object.fromEntries(Object.keys(now).map((name) => [name, rowsOf(name)])) as unknown as MedicalHistoryPayload
 }

@@ -1,4 +1,4 @@
-import { computed, reactive, watch } from 'vue'
+import { computed, reactive, shallowRef, watch } from 'vue'
 import { askToLeave } from '@/core/askToLeave'
 import { loading } from '@/core/loading/loading'
 import { Orvia } from '@/core/orvia'
@@ -8,11 +8,11 @@ import { translateMarkup } from '@/core/texts/markup'
 import { plainText } from '@/core/texts/plainText'
 import { translate } from '@/core/texts/texts'
 import { whenBackInFront } from '@/core/whenBackInFront'
+import { cloneObject } from '@/shared/commonUtils/text/cloneObject'
 import { useSteps } from '@/shared/questionnaire/useSteps'
 import type { Place } from '@/shared/questionnaire/useSteps'
 import { getAnswers } from '../quiz_forms'
-import type { MedicalHistoryPayload } from '../quiz_forms'
-import { hasCategory, medicalHistoryOf, payloadOf, saysSame, withNewest } from './medicalHistory'
+import { hasCategory, medicalHistoryOf, overRecord, payloadOf, saysSame, withNewest } from './medicalHistory'
 import type { MedicalHistory } from './medicalHistory'
 
 interface Options {
@@ -35,7 +35,7 @@ const byName = (conditions: MedicalHistory['conditions']) =>
 /** The medical history in steps, for its page and its dialog. */
 export function useMedicalHistory({ canChange = true, dialog, isEdit = false, isShort = false, onSaved }: Options) {
   const { medicalService } = Orvia.services
-  const draft = isShort ? undefined : draftOf<Place & { history: MedicalHistory, before: MedicalHistoryPayload[] }>('medical_history')
+  const draft = isShort ? undefined : draftOf<Place & { history: MedicalHistory, before: MedicalHistory[] }>('medical_history')
   /** Loading the page anew would take the dialog along, so no link there leads to it. */
   const worded = (text: string) => isShort ? plainText(translateMarkup(text).html) : translateMarkup(text)
 
@@ -45,12 +45,14 @@ export function useMedicalHistory({ canChange = true, dialog, isEdit = false, is
     return isShort ? { ...onRecord, conditions: byName(onRecord.conditions), hasAllergies: undefined } : onRecord
   }
   /** As the platform had it, and each try since. */
-  let before: MedicalHistoryPayload[] = []
+  const before = shallowRef<MedicalHistory[]>([])
   function startFrom(onRecord: MedicalHistory) {
     const newest = payloadOf(onRecord)
     // Going over the newest record, what has been begun ends only once it is saved.
     const isOther = draft?.startFrom([onRecord.isKnown, newest], ({ history }) => !saysSame(payloadOf(history), newest))
-    before = draft?.get()?.before ?? [newest]
+    const begun = draft?.get()
+    if (begun) draft!.set({ ...begun, ...overRecord(onRecord, begun) })
+    before.value = draft?.get()?.before ?? [cloneObject(onRecord)]
     return isOther
   }
   const received = loading(async () => {
@@ -97,7 +99,7 @@ export function useMedicalHistory({ canChange = true, dialog, isEdit = false, is
     const begun = draft?.get()
     vm.screen = !canChange || (history.isKnown && !isEdit && !begun) ? 'answers' : begun?.screen ?? 'questions'
     vm.step = begun?.step ?? 1
-    draft?.keep(() => ({ history, before, step: vm.step, screen: vm.screen }), () => history)
+    draft?.keep(() => ({ history, before: before.value, step: vm.step, screen: vm.screen }), () => history)
   })
 
   function changeQuestion(forward: boolean) {
@@ -106,9 +108,11 @@ export function useMedicalHistory({ canChange = true, dialog, isEdit = false, is
     return received.data!.isKnown ? updateMedicalHistory() : vm.turnTo(vm.step, 'confirm')
   }
   function updateMedicalHistory() {
-    const payload = payloadOf(received.data!)
+    const now = cloneObject(received.data!)
     return vm.saving.send(async () => {
-      await medicalService.submitMedicalQuestionnaire(await withNewest(before, payload, () => ask().then(payloadOf)))
+      const answers = await withNewest(before.value.map(payloadOf), payloadOf(now), () => ask().then(payloadOf))
+      before.value = [...before.value, now]
+      await medicalService.submitMedicalQuestionnaire(answers)
       draft?.forget()
     }, onSaved, {
       success: translate('Your answers have been saved.'), failure: translate('Your answers could not be saved. Please send them again.'),

@@ -8,6 +8,7 @@ import { noteInAddress } from '@/core/noteInAddress'
 import { leadBack, leaveFor, openPage, openPath } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { rememberPlace } from '@/core/rememberPlace'
 import type { ApiError } from '@/core/rest/client'
 import { refusalsOf } from '@/core/rest/refusals'
 import { router } from '@/core/router'
@@ -74,8 +75,8 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
 
   // Answers that are sent again take the place of the last ones.
   const answering = sending(notSent, { mayRepeat: true, outcomes: { [FORBIDDEN_CODE]: (error) => turnsAway(error) ? undefined : notSent() } })
-  /** Somebody may have become worse since: what the last symptoms led to is no advice for today. */
-  const isAnew = name === covid19checkersurvey && !isBackAtStep()
+  /** Somebody may have become worse since: what the last symptoms led to is no advice for today, unless a link in it leads back. */
+  const isAnew = name === covid19checkersurvey && !rememberPlace(name, () => true) && !isBackAtStep()
   const form = useQuiz(name, load, answering, { isAnew, isPaged: quiz?.isPaged, dialog: modalInstance, viaChallenge: from.back === challengeDetails })
   const vm = reactive({
     quiz: form, answering,

@@ -117,6 +117,17 @@ test.each([
   expect(vm.saving.failure).toBeUndefined()
 })
 
+test('a name that was saved with a refused password is the one that stays without any', async () => {
+  const getMemberPayor = async () => ({ id: 38, payor: 'Galloway', username: 'ada', is_payor_scraper_integrated: true })
+  const updateMemberPayor = vi.fn(async () => ({ id: 38, insurance_portal_data: { login_status: false } }))
+  const vm = await open({ getMemberPayor, updateMemberPayor }, [[]], { memberPayorId: 38 })
+  for (const [username, password] of [['eve', 'wrong'], ['ada', ''], ['eve', '']] as const) {
+    Object.assign(vm.data, { username, password })
+    await vm.submit()
+  }
+  expect(updateMemberPayor.mock.calls.map(([, body]: unknown[]) => (body as { username?: string }).username)).toEqual(['eve', undefined])
+})
+
 test('a member ID that a failed try may have saved can be set back', async () => {
   const record = { id: 38, payor: 'Galloway', member_insurance_id: 'OLD1' }
   const getMemberPayor = vi.fn().mockResolvedValue({ ...record, member_insurance_id: 'NEW1' }).mockResolvedValueOnce(record).mockResolvedValueOnce(record)

@@ -187,10 +187,13 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
     ({ member_insurance_id: data.member_insurance_id, plan: changedPlan(data, isExpired, tier) })
   /** As it was when the form opened or was saved, and each try to change it. */
   let tries: ReturnType<typeof toldOf>[] = []
+  /** The names of the insurer's login, likewise. */
+  let usernames: InsuranceData['username'][] = []
   watch(() => vm.start.data?.record, (record) => {
     if (!record) return
     vm.data = dataOf(record)
     tries = [toldOf(vm.data)]
+    usernames = [vm.data.username]
   })
   watch(() => [vm.data.username, vm.data.password], () => { vm.lacksCredential = false })
   /** One that another tab has added is neither replaced unasked nor taken for this one. */
@@ -205,7 +208,7 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
   async function submit() {
     const { current, record } = vm.start.data!
     // The name of an earlier login that stands there alone is none that is given now, and stays.
-    const keepsLogin = !!record?.username && vm.data.username === record.username && !vm.data.password
+    const keepsLogin = !!record && !!vm.data.username && !vm.data.password && usernames.every((name) => name === vm.data.username)
     const data: InsuranceData = { ...vm.data, ...keepsLogin && { username: undefined, password: undefined } }
     track(`Clicked ${translate(vm.buttonText)}`)
     vm.saving.failure = undefined
@@ -317,9 +320,11 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
       let newest = record
       const look = async () => toldOf(dataOf(newest = await payorService.getMemberPayor(memberPayorId!, memberPlanId)))
       const { plan, ...others } = await overNewest(tries, told, look, [['tier', 'insurance_status']])
+      if (data.username !== undefined) usernames.push(data.username)
       const saved = await payorService.updateMemberPayor(
         memberPayorId!, changedEntry({ ...data, ...others }, newest, await credentialsOf(data), plan), memberPlanId)
       tries = [told]
+      usernames = usernames.slice(-1)
       return learnOf(saved)
     }
     return vm.saving.send(() => unlessOutdated(takesTier, save), async ({ insurance_portal_data: portal }) => {
