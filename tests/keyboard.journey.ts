@@ -85,6 +85,26 @@ test('the calendar’s filters come before its days, of which the first in sight
   await page.getByRole('button', { name: 'Today' }).press('Enter')
   await page.waitForURL('**/calendar/events/?date=*')
   await expect.poll(focused).toContain(today)
+  // Before that day comes ever more of the list.
+  await press(page, 'Shift+Tab')
+  expect(await focused()).toBe('Today')
+})
+
+test('filters come before what they are for', async () => {
+  const page = await app.open('/', DESKTOP)
+  await app.platform.hasMet(...HEALTH_INTRODUCTIONS, 'show_medicines_explainer_modal')
+  await signIn(page)
+  await page.waitForURL('**/dashboard/**')
+  for (const [heading, address] of [
+    ['Labs', '/health-id/labs/'], ['Health Summary', '/health-id/clinical/'], ['Medical Documents', '/health-id/clinical/medical/'],
+    ['Rewards', '/rewards/'], ['Cabinet', '/medications-pharmacies/prescriptions/'], ['Medical Records', '/medical-record-connections/'],
+  ] as const) {
+    await page.evaluate((hash) => { location.hash = hash }, address)
+    await page.getByRole('heading', { level: 1, name: heading }).waitFor()
+    await page.locator('.page').locator('li, .record-block').first().waitFor()
+    const isFilter = await page.locator('.page').locator('button, input').first().evaluate((first) => !!first.closest('aside'))
+    expect([heading, isFilter]).toEqual([heading, true])
+  }
 })
 
 test.each([

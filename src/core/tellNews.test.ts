@@ -48,3 +48,17 @@ test('an open dialog says what comes in it or beside it, and the page what comes
   dialog.remove()
   expect(await said()).toEqual(['Success! It was saved.'])
 })
+
+test('what has come behind a dialog is said once that has closed', async () => {
+  app.inert = true
+  app.innerHTML = '<p role="status">60 results</p>'
+  expect(await said()).toEqual([])
+  app.inert = false
+  expect(await said()).toEqual(['60 results'])
+})
+
+test('parts that say the same are heard once, and so is one within another', async () => {
+  const nothing = '<p role="status">No results found</p>'
+  app.innerHTML = `${nothing}${nothing}<div role="status"><h1>Connected</h1><p>Thank you</p><p role="status">Your portal</p></div>`
+  expect(await said()).toEqual(['No results found', 'Connected Thank you', 'Your portal'])
+})

@@ -1,5 +1,6 @@
 const REGION = '[role="status"]'
 const DIALOG = '[aria-modal="true"]'
+const UNSAID = `[aria-hidden="true"], [role="alert"], ${REGION}`
 const TIME_TO_READ = 10_000
 
 /**
@@ -10,35 +11,56 @@ const TIME_TO_READ = 10_000
 export function tellNews() {
   const voices = new WeakMap<Element, ShadowRoot>()
   const told = new WeakMap<Element, string>()
+  const changed = new Set<Element>()
+  let timer: ReturnType<typeof setTimeout>
   voiceOf(document.body)
 
   new MutationObserver((changes) => {
-    for (const { addedNodes, target } of changes) {
+    for (const { addedNodes, target, type } of changes) {
+      // A dialog has come or gone.
+      if (type === 'attributes' && changed.size) tellSoon()
       const around = (target instanceof Element ? target : target.parentElement)?.closest(REGION)
-      if (around && told.has(around)) tell(around)
+      if (around && told.has(around)) add(around)
       for (const node of addedNodes) {
         if (!(node instanceof Element)) continue
         partsOf(node, DIALOG).forEach(voiceOf)
-        partsOf(node, REGION).filter(wordsOf).forEach(tell)
+        partsOf(node, REGION).filter(wordsOf).forEach(add)
       }
     }
-  }).observe(document.body, { characterData: true, childList: true, subtree: true })
+  }).observe(document.body, { attributeFilter: ['inert'], characterData: true, childList: true, subtree: true })
 
-  function tell(region: Element) {
+  function add(region: Element) {
     if (!told.has(region)) told.set(region, '')
     region.setAttribute('aria-live', 'off')
-    setTimeout(() => {
+    changed.add(region)
+    tellSoon()
+  }
+
+  function tellSoon() {
+    clearTimeout(timer)
+    timer = setTimeout(tell, 100)
+  }
+
+  function tell() {
+    // Several parts of a page may say the same.
+    const news = new Set<string>()
+    for (const region of changed) {
+      // What lies behind a dialog is told once that has closed.
+      if (region.isConnected && region.closest('[inert]')) continue
+      changed.delete(region)
       const text = wordsOf(region)
       // What has the focus is read anyway.
-      if (!region.isConnected || region.closest('[inert]') || region.contains(document.activeElement) || text === told.get(region)) return
+      if (!region.isConnected || region.contains(document.activeElement) || text === told.get(region)) continue
       told.set(region, text)
+      news.add(text)
+    }
+    const onTop = [...document.querySelectorAll(DIALOG)].findLast((dialog) => !dialog.closest('[inert]'))
+    for (const text of news) {
       const line = document.createElement('span')
       line.textContent = text
-      // A dialog may have opened or closed since.
-      const onTop = [...document.querySelectorAll(DIALOG)].findLast((dialog) => !dialog.closest('[inert]'))
       voiceOf(onTop ?? document.body).append(line)
       setTimeout(() => line.remove(), TIME_TO_READ)
-    }, 100)
+    }
   }
 
   function voiceOf(place: Element) {
@@ -59,7 +81,7 @@ const partsOf = (node: Element, kind: string) => [...node.matches(kind) ? [node]
 
 function wordsOf(region: Element) {
   const copy = region.cloneNode(true) as Element
-  for (const hidden of copy.querySelectorAll('[aria-hidden="true"]')) hidden.remove()
-  for (const line of copy.querySelectorAll('br, h2, p')) line.after(' ')
+  for (const part of copy.querySelectorAll(UNSAID)) part.remove()
+  for (const line of copy.querySelectorAll('br, dd, dt, h1, h2, p')) line.after(' ')
   return copy.textContent.trim()
 }

@@ -74,7 +74,7 @@ export function endlessList<Row>(
       const { results, next } = answer ?? {}
       // What has come in meanwhile pushes others on to the next page.
       const known = new Set(pages.flat().map(idOf))
-      const rows = recordsOf(results).filter((row) => idOf(row) === undefined || !known.has(idOf(row)))
+      const rows = recordsOf(results).filter((row) => idOf(row) == null || !known.has(idOf(row)))
       if (isGoingUp) {
         pages.unshift(rows)
         list.firstPage--

@@ -83,10 +83,12 @@ test('messages are one\'s own, whoever is acted for; those for a relative lead t
   await service.openMessage('/kinfold-switch/ben/')
   expect(location.hash).toBe('#/kinfold-switch/ben/')
 
-  await service.openMessage('/health-id/labs/?type=3')
-  const [address, redirectTo = ''] = location.hash.split('?redirectTo=')
-  expect(address).toBe('#/kinfold-switch/alma/')
-  expect(decodeParams(decodeURIComponent(redirectTo))).toMatchObject({ name: 'labs', params: { type: '3' } })
+  for (const [at, type] of [['/health-id/labs/?type=3', '3'], ['/health-id/labs?type=4', '4']] as const) {
+    await service.openMessage(at)
+    const [address, redirectTo = ''] = location.hash.split('?redirectTo=')
+    expect(address).toBe('#/kinfold-switch/alma/')
+    expect(decodeParams(decodeURIComponent(redirectTo))).toMatchObject({ name: 'labs', params: { type } })
+  }
 
   const openKfSwitcherModal = vi.fn()
   Orvia.service('kinfoldFactory', () => ({ openKfSwitcherModal }) as never)

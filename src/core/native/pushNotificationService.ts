@@ -68,8 +68,9 @@ export class PushNotificationService {
     else this.services.kinfoldFactory.openKfSwitcherModal()
   }
   async #asOneself(address: string) {
-    const { pathname: path, searchParams } = new URL(address, location.origin)
-    const page = router.urlService.match({ path, search: Object.fromEntries(searchParams), hash: '' })
+    const { pathname, searchParams } = new URL(address, location.origin)
+    // An address may lack its final "/", which the app adds as it opens.
+    const page = router.urlService.match({ path: pathname.replace(/\/*$/, '/'), search: Object.fromEntries(searchParams), hash: '' })
     const name = (page?.rule as StateRule | undefined)?.state?.name
     // What is for a relative opens their account by itself.
     if (!name || name === KINFOLD_SWITCH) return address

@@ -28,12 +28,14 @@ test('care that can\'t wait is searched for as such, whether by its card, as a s
   const vm = effectScope().run(() => reziRireCtrl(Orvia.services, { params: {} }))!
   vm.openCard({ name: 'Emergency Care', specialities: [3] })
   vm.select({ id: 3, label: 'Emergency Care', isSpeciality: true })
-  vm.search('Emergency Care')
+  vm.search('Emergency care ')
   vm.openCard({ name: 'Urgent Care', specialities: [2] })
   vm.openCard({ name: 'Primary Care', specialities: [1] })
+  vm.searchText = 'urgent care'
+  vm.handOver()
   const asked = go.mock.calls.map(([, params]) => decodeParams(params!.providerData))
   expect(asked.map(({ isEmergencyCare, isUrgentCare }) => isEmergencyCare ? 'emergency' : isUrgentCare ? 'urgent' : ''))
-    .toEqual(['emergency', 'emergency', 'emergency', 'urgent', ''])
+    .toEqual(['emergency', 'emergency', 'emergency', 'urgent', '', 'urgent'])
   go.mockRestore()
 })
 

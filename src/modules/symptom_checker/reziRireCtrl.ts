@@ -156,7 +156,7 @@ export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
     else void openPage('doctor_profile', { doctorId: id })
   }
 
-  function handOver(wanted: SearchForm = {}) {
+  function handOver(wanted = urgencyOf(vm.searchText)) {
     const form = vm.filters.write()
     // A place that nobody has named is no place.
     if (form.locationSelect?.id === ZIPCODE_ID && !form.zipcode) delete form.locationSelect

@@ -1,8 +1,10 @@
-import { shallowMount } from '@vue/test-utils'
+import { mount, shallowMount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
+import { h, nextTick, ref } from 'vue'
 import { endlessList } from '@/core/loading/endlessList'
 import '@/core/storage/appStorage'
 import EndlessList from './endless_list.vue'
+import { goOnAtAdded } from './goOnAtNewRows'
 
 const refuse = () => new Promise<never>((_, fail) => setTimeout(() => fail(new Error('out of order'))))
 
@@ -29,4 +31,21 @@ test('a page that fails is asked for again by the member alone', async () => {
   await new Promise((done) => setTimeout(done, 50))
   dispatchEvent(new Event('scroll'))
   expect(ask).toHaveBeenCalledOnce()
+})
+
+test('"Show all" leads to the first that it has brought, and "Show less" keeps the focus', async () => {
+  const count = ref(2)
+  const press = (event: Event) => {
+    count.value = count.value === 2 ? 4 : 2
+    goOnAtAdded(event)
+  }
+  const rows = () => Array.from({ length: count.value }, (_, at) => h('li', { key: at, id: `row-${at}` }))
+  const part = mount(() => h('section', [h('ul', rows()), h('button', { id: 'more', onClick: press })]), { attachTo: document.body })
+  const button = part.get<HTMLElement>('button')
+  for (const goesOn of ['row-2', 'more']) {
+    button.element.focus()
+    await button.trigger('click')
+    await nextTick()
+    expect(document.activeElement!.id).toBe(goesOn)
+  }
 })

@@ -10,13 +10,22 @@ import type { EndlessList } from '@/core/loading/endlessList'
 export function goOnAtNewRows(list: () => EndlessList<unknown> | undefined, ...places: Readonly<ShallowRef<HTMLElement | null>>[]) {
   watch(() => list()?.rows, () => {
     const around = places.find(({ value }) => value?.contains(document.activeElement))?.value?.parentElement
-    if (!around) return
-    const elements = () => [around, ...around.querySelectorAll<HTMLElement>('*')]
-    const before = new Set(elements())
-    void nextTick(() => {
-      const added = elements().filter((one) => !before.has(one) && before.has(one.parentElement!))
-      const row = list()!.isGoingUp ? added.at(-1) : added[0]
-      if (row) lead(row)
-    })
+    if (around) leadToNewRows(around, list()!.isGoingUp)
+  })
+}
+
+/** "Show all" stays below what it has brought, which would be missed. "Show less" brings nothing and keeps the focus. */
+export function goOnAtAdded({ currentTarget }: Event) {
+  leadToNewRows((currentTarget as HTMLElement).parentElement!)
+}
+
+function leadToNewRows(around: HTMLElement, isGoingUp = false) {
+  const elements = () => [around, ...around.querySelectorAll<HTMLElement>('*')]
+  const before = new Set(elements())
+  void nextTick(() => {
+    const added = elements().filter((one) => !before.has(one) && before.has(one.parentElement!))
+    const row = isGoingUp ? added.at(-1) : added[0]
+    // A tile is chosen by the button in it.
+    if (row) lead((row as HTMLLabelElement).control ?? row)
   })
 }

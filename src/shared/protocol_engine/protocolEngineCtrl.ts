@@ -6,6 +6,7 @@ import { Orvia } from '@/core/orvia'
 import moment from '@/core/texts/moment'
 import { isSameId } from '@/shared/records/isSameId'
 import { searchSection } from '../book_appointment/searchSection'
+import type { ProviderSearchQuery } from '../commonUtils/care/providerSearchQuery'
 import { isExpected } from '../commonUtils/errors/expectedStatuses'
 import type { CareOptions, ProtocolQuestion, ProtocolRequest } from '../records/schedulingRecords'
 
@@ -34,6 +35,8 @@ export interface Protocol {
   onNotFit(recommended: string[]): void
   onFailure(): void
   closeModal(): void
+  /** For whom another kind of care is looked for. */
+  toSearchFor?(): ProviderSearchQuery
 }
 interface Outcome { next: ProtocolQuestion[], care_options?: CareOptions, isFit?: boolean, fitting?: string[] | null }
 
@@ -97,23 +100,24 @@ export function protocolEngineCtrl(protocol: Protocol) {
     else if (care_options) offer(care_options, current)
   }
 
+  /** The answers may lead to another kind of care. */
+  const triage = () => ({ closeProtocolModal: closeModal, mixPanelParentText, query: protocol.toSearchFor?.() })
   function notFit(current?: AskedQuestion) {
     // Without a question there is no answer that could be another one.
     if (!vm.questions.length) closeModal()
     if (protocol.isAdultVaccine && current?.type === 'age' && Number(current.answer) < FIVE_YEARS) {
-      commonUtils.childCovidTestModal({ closeProtocolModal: closeModal, mainMenuKeysId: mainMenuKeys.urgentCare, mixPanelParentText })
+      commonUtils.childCovidTestModal({ ...triage(), mainMenuKeysId: mainMenuKeys.urgentCare })
     } else protocol.onNotFit(vm.recommended)
   }
 
   /** Tests are booked elsewhere, which the platform tells by their codes. */
   function offer(options: CareOptions, current?: AskedQuestion) {
     const [associate, general] = TESTS.map((name) => options[name]?.['Phone Call']?.code)
-    const triage = { closeProtocolModal: closeModal, mixPanelParentText }
     if (associate === 'PH2' && current?.id === 'AT1') {
-      commonUtils.redirectToSpecialCareModal({ ...triage, mainMenuKeysId: mainMenuKeys.adultVaccine, variant: 'scheduleCovidTest' })
+      commonUtils.redirectToSpecialCareModal({ ...triage(), mainMenuKeysId: mainMenuKeys.adultVaccine, variant: 'scheduleCovidTest' })
     } else if (general === 'PH2') {
-      commonUtils.redirectToSpecialCareModal({ ...triage, mainMenuKeysId: mainMenuKeys.urgentCare, variant: 'reserveCovidTest' })
-    } else if (associate === 'PH3') commonUtils.alternativeOptionsModal(triage)
+      commonUtils.redirectToSpecialCareModal({ ...triage(), mainMenuKeysId: mainMenuKeys.urgentCare, variant: 'reserveCovidTest' })
+    } else if (associate === 'PH3') commonUtils.alternativeOptionsModal(triage())
     else {
       vm.careOptions = options
       protocol.onCareOptions(options)

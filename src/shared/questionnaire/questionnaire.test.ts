@@ -1,6 +1,6 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { effectScope } from 'vue'
+import { effectScope, nextTick, reactive } from 'vue'
 import { Orvia } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
 import { router } from '@/core/router'
@@ -94,6 +94,20 @@ test.each<[QuestionKind, QuestionnaireQuestion['answers'], boolean]>([
     global: { mocks: { $t: translate }, plugins: [behaviours], provide: { [formKey as symbol]: form } },
   })
   expect(form.valid).toBe(mayPass)
+})
+
+test('what an answer brings up is told once it is chosen, not as the page opens', async () => {
+  const of = reactive({ answers: { 1: [1] } })
+  const answers = [1, 2].map((id) => ({ id, answer: `${id}`, message: `More about ${id}` }))
+  const field = mount(QuestionField, {
+    props: { question: question(1, 'multi_choice', { answers }), of: of as unknown as Questionnaire },
+    global: { mocks: { $t: translate }, plugins: [behaviours], provide: { [formKey as symbol]: useForm() } },
+  })
+  const told = () => field.findAll('[role="status"]').map((part) => part.text())
+  expect(told()).toEqual([])
+  of.answers[1] = [2]
+  await nextTick()
+  expect(told()).toEqual([expect.stringContaining('More about 2')])
 })
 
 const { commonUtils, dynamicSettingsService } = Orvia.services

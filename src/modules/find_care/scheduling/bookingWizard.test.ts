@@ -4,7 +4,9 @@ import { effectScope, h } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
+import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
+import { encodeParams } from '@/core/wayBack'
 import '@/areas'
 import '@/services'
 import { behaviours } from '@/shared/behaviours'
@@ -52,6 +54,19 @@ test('whoever lives in apartment 4 books with what is on file', () => {
     slots: { default: () => h(PatientFields, { patient, states: [{ value: 'AL', displayText: 'Alabama' }] }) },
   })
   expect([form.valid, visitorOf(patient).address_2]).toEqual([true, '#4'])
+})
+
+const ada = { visit_for: { userData: { id: 'ada', display_text: 'Ada Fenwick' } }, patientAge: 42 }
+const other = { userData: { id: 'someone_else', display_text: 'Someone else' } }
+test.each([
+  ['somebody else, though the search was for the member', ada, true, undefined, { visit_for: other }],
+  ['a child whose birth is known', ada, true, moment().subtract(8, 'years'), { visit_for: expect.objectContaining(other), patientAge: 8 }],
+  ['a child of whom the search knows the age alone', { patientAge: 8 }, true, undefined, { patientAge: 8 }],
+  ['the member, though the search was for a child', { visit_for: other, patientAge: 8 }, false, undefined, {}],
+])('another place is looked for on behalf of the patient: %s', (_, searched, isForOther, knownDob, next) => {
+  const wizard = effectScope().run(() => bookingWizard({ booking: {} as never, modalInstance: {} as never, report() {}, searched: encodeParams(searched) }))!
+  Object.assign(wizard, { isForOther, knownDob })
+  expect(wizard.toSearchFor()).toEqual(next)
 })
 
 test('when the time is taken, "Back" leads on and the details that were changed stay', () => {

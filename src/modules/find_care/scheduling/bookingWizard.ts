@@ -13,6 +13,8 @@ import type { Sending } from '@/core/sending/sending'
 import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { findBooked } from '@/modules/my_doctors/appointments/changeAppointment'
+import type { SearchForm } from '@/modules/my_doctors/find_a_doctor/searchForm'
+import { isForOther, patientOf } from '@/modules/my_doctors/find_a_doctor/searchVisitor'
 import { bookAppointmentCtrl } from '@/shared/book_appointment/bookAppointmentCtrl'
 import type { BookAppointmentCtrl, Booking } from '@/shared/book_appointment/bookAppointmentCtrl'
 import { useForm } from '@/shared/forms/useForm'
@@ -27,6 +29,8 @@ import type { Patient } from './patient'
 export interface BookingUserData { dateOfBirth?: string, selectedUserId?: string, selectedUserName?: string }
 interface Inputs {
   userData?: BookingUserData
+  /** The search that led here, as its address has it. */
+  searched?: unknown
   modalInstance: ModalInstance
   booking: Sending
   /** Each booking has its own names for events. */
@@ -49,7 +53,7 @@ export function bookingFailure(text: () => Markup | string) {
 }
 
 /** What both bookings share: whether it is an emergency, who it is for, questions, a time, and the patient's details. */
-export function bookingWizard({ booking, modalInstance, report, userData = {} }: Inputs) {
+export function bookingWizard({ booking, modalInstance, report, searched, userData = {} }: Inputs) {
   const { accountsService, appStorage, commonUtils, profileService, schedulingService } = Orvia.services
   const isGuest = appStorage.get('is_guest_session', false)
   const { email, first_name, is_original_user, last_name } = appStorage.get<Partial<UserInfo>>('user_info', {})
@@ -85,7 +89,7 @@ export function bookingWizard({ booking, modalInstance, report, userData = {} }:
     /** A known one shows, too: it may be that of the child who was booked before. The practice's own questions ask for the patient's. */
     asksForDob: computed((): boolean => !!vm.isForOther && !vm.protocol?.dateOfBirth),
     mayContinue: computed((): boolean => !!vm.protocol?.isDone && (!!vm.isForOther || !!vm.own?.data)),
-    track, trackButton, chooseEmergency, choosePatient, ask, choose, chooseAgain, visitor, bookVisit, found, takenByOwnTry, edit, back,
+    track, trackButton, chooseEmergency, choosePatient, ask, choose, chooseAgain, visitor, toSearchFor, bookVisit, found, takenByOwnTry, edit, back,
     close: () => modalInstance.close(),
     cancel() {
       trackButton('Clicked Cancel')
@@ -130,7 +134,7 @@ export function bookingWizard({ booking, modalInstance, report, userData = {} }:
   function ask(protocol?: Protocol) {
     questions?.stop()
     questions = dialog.run(() => effectScope())
-    vm.protocol = protocol && questions!.run(() => protocolEngineCtrl(protocol))
+    vm.protocol = protocol && questions!.run(() => protocolEngineCtrl({ ...protocol, toSearchFor }))
   }
   // Other answers may lead to other reasons, and their times. Those that are still on their way don't end the booking any more.
   watch(() => vm.protocol?.careOptions, () => {
@@ -155,6 +159,16 @@ export function bookingWizard({ booking, modalInstance, report, userData = {} }:
     const isForOther = !!vm.isForOther
     const { knownDob, patient, protocol } = vm
     return { isForOther, patient: { ...patient, dob: isForOther ? protocol?.dateOfBirth ?? knownDob : patient.dob } }
+  }
+  /** The next search is for whom the booking was, whomever the last one was for. */
+  function toSearchFor(): SearchForm {
+    const last = patientOf(searched)
+    const dateOfBirth = vm.protocol?.dateOfBirth ?? vm.knownDob
+    if (isGuest || (!dateOfBirth && vm.isForOther === isForOther(last))) return last
+    return {
+      visit_for: vm.isForOther ? { userData: { id: SOMEONE_ELSE, display_text: translate('Someone else') }, dateOfBirth } : undefined,
+      patientAge: dateOfBirth ? commonUtils.getAgeFromDob(dateOfBirth) : undefined,
+    }
   }
   /** Visitors have no list of appointments in which to look. */
   function found(slot: string, patient: Patient, physician?: number) {

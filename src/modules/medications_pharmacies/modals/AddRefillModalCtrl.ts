@@ -77,7 +77,7 @@ export function AddRefillModalCtrl(
     }
     const isRight = await modalService.open({
       templateUrl: templateUrls.confirmMedicationRefillModal,
-      resolve: { data: { ...fill, pharmacyName: fill.pharmacy ? pharmacy?.name : undefined } },
+      resolve: { data: { ...fill, pharmacyName: fill.pharmacy ? [pharmacy!.name, ...placeLines(pharmacy!)].join(', ') : undefined } },
     }).result.then(() => true, () => false)
     if (!isRight) return
     await vm.saving.send(

@@ -26,17 +26,17 @@ import { askForOwn, askPlatform, askPlatformInstead, askService, everySpeciality
 import type { FoundPage, Search } from './engines'
 import { recordsOfResults } from './recordsOfResults'
 import { resultActions } from './resultActions'
-import { CARE_MODES, careModes, countFilters, readableForm, searchRequest } from './searchForm'
+import { CARE_MODES, careModes, countFilters, readableForm, searchRequest, urgencyOf } from './searchForm'
 import type { SearchForm } from './searchForm'
 import { hasAddress, searchPlace } from './searchPlace'
-import { searchVisitor } from './searchVisitor'
+import { isForOther, searchVisitor } from './searchVisitor'
 import { askPlatformSuggestions, askServiceSuggestions } from './suggestions'
 import type { SearchSuggestion } from './suggestions'
 import { vaccinationSearch } from './vaccinationSearch'
 
 const {
   APP_SECTION, BACK_PARAMS_FOR_DOCTORS, CLIENT_SLUGS, DOCTOR_TEXT, FACILITY_SEARCH_MIXPANEL_TEXT, LOCATION_CONSTANTS: { CITY_STATE_ID, HOME_ADDRESS_ID },
-  numericConstants: { SEARCH_MINIMUM_CHARACTERS }, SORT_OPTIONS, specialities: { emergencyCare, urgentCare }, templateUrls, USER_INTERACTIONS,
+  numericConstants: { SEARCH_MINIMUM_CHARACTERS }, SORT_OPTIONS, templateUrls, USER_INTERACTIONS,
 } = OV_CONSTANTS
 const EVENT = 'Providers - Find Care - '
 const SEARCHED = 'Searched for Doctor Name, Specialty, Facility'
@@ -282,14 +282,23 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     // Quick members search before the page knows what it was opened with.
     await here(Promise.resolve(starting).catch(() => {}))
     vm.searchText = text
+    const wanted = { search: text, ...urgently(text) }
     if (screen.isOwn && text.length >= SEARCH_MINIMUM_CHARACTERS) {
-      const providerData = commonUtils.encodeParams({ ...vm.form, search: text })
+      const providerData = commonUtils.encodeParams({ ...vm.form, ...wanted })
       void openPage('find_a_doctor', { providerData, mixPanelType: type })
       return
     }
     // The box takes specialities, too: one that was asked for before would leave nobody of another.
     const isCare = careModes.some((mode) => vm.form[mode]) || vm.form.specialities?.length || vm.form.specialityName?.length
-    search({ search: text, ...isCare && namesCare && leaveCare() }, text.length < SEARCH_MINIMUM_CHARACTERS ? usualType : type)
+    search({ ...isCare && namesCare && leaveCare(), ...wanted }, text.length < SEARCH_MINIMUM_CHARACTERS ? usualType : type)
+  }
+  /** Of care that can't wait the nearest comes first, and the member's own age leaves no place for emergencies out. */
+  function urgently(text: string): SearchForm {
+    const { isEmergencyCare, isUrgentCare } = urgencyOf(text)
+    return {
+      ...isVelmont() && (isEmergencyCare || isUrgentCare) && { sort_by: commonFilterUtils.getSortingChoice(SORT_OPTIONS.DISTANCE) },
+      ...isEmergencyCare && !isForOther(vm.form) && { patientAge: undefined, visit_for: undefined },
+    }
   }
   function clear() {
     track('Clear Search Type')
@@ -388,12 +397,14 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
 
   function usualForm({ isEmergencyCare, isUrgentCare, patientAge, search, specialityName, visit_for }: SearchForm): SearchForm {
     const { current_location, home_address } = words.LOCATION_CHOICES
-    const isUrgent = isUrgentCare || isEmergencyCare || [urgentCare, emergencyCare].includes((search || specialityName) as string)
+    const named = urgencyOf(String(search || specialityName))
+    const isEmergency = isEmergencyCare || named.isEmergencyCare
+    const isUrgent = isEmergency || isUrgentCare || named.isUrgentCare
     return {
       locationSelect: !incoming || place.isGranted || isGuest ? current_location : home_address,
       distance: isKnown ? undefined : doctorFactory.getDefaultProviderSearchDistance(vm.clientDistance),
       ...isVelmont() && { sort_by: commonFilterUtils.getSortingChoice(isUrgent ? SORT_OPTIONS.DISTANCE : SORT_OPTIONS.RELEVANCE) },
-      ...!isEmergencyCare && !visit_for && visitor.usual(patientAge),
+      ...!isEmergency && !visit_for && visitor.usual(patientAge),
     }
   }
 

@@ -78,6 +78,10 @@ test.each([
   void vm.submit('Ortiz')
   await vi.waitFor(() => expect(find).toHaveBeenLastCalledWith(expect.objectContaining({ search: 'Ortiz', patient_age: age })))
   expect(vm.form.visit_for?.userData?.id).toBe(visitor)
+  // In an emergency only the age of somebody else counts.
+  void vm.submit('Emergency care')
+  await vi.waitFor(() => expect(find).toHaveBeenLastCalledWith(expect.objectContaining({ search: 'Emergency care', sort: 'distance' })))
+  expect(find.mock.lastCall![0].patient_age).toBe(visitor ? undefined : age)
 })
 
 test('who is similar to a provider of the member’s own shows with the practice, which the second search doesn’t tell', async () => {

@@ -107,8 +107,10 @@ const LISTS = [
 ] as const
 
 /** Care that can't wait, by its name: it comes by distance, and in an emergency nobody's age leaves a place out. */
-export const urgencyOf = (care: string): SearchForm =>
-  care === emergencyCare ? { isEmergencyCare: true } : care === urgentCare ? { isUrgentCare: true } : {}
+export function urgencyOf(care: string): SearchForm {
+  const isCalled = (name: string) => care.trim().toLowerCase() === name.toLowerCase()
+  return isCalled(emergencyCare) ? { isEmergencyCare: true } : isCalled(urgentCare) ? { isUrgentCare: true } : {}
+}
 
 const isZipcode = new RegExp(OV_CONSTANTS.regexPatterns.zipCode)
 /** A damaged link loses what can't be searched for. */

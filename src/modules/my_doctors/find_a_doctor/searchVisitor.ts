@@ -73,6 +73,10 @@ export function patientOf(providerData: unknown): SearchForm {
   return { patientAge, visit_for }
 }
 
+/** An age alone is somebody else's, too: members are named with theirs. */
+export const isForOther = ({ patientAge, visit_for }: SearchForm): boolean =>
+  visit_for ? visit_for.userData?.id === SOMEONE_ELSE : patientAge != null
+
 /** Who it is for, as a booking takes it. */
 export const visitorOf = ({ visit_for: { dateOfBirth, userData } = {} }: SearchForm): BookingUserData => ({
   dateOfBirth: dateOfBirth ? moment(dateOfBirth).format(ISO_DATE_FORMAT) : '',

@@ -56,11 +56,17 @@ test('whoever confirms that the visit is for themselves is searched for with the
   await vi.waitFor(() => expect(filters.write()).toMatchObject({ visit_for: { userData: { id: 'ada' } }, patientAge: 42 }))
 })
 
-test.each([[true, 42], [false, undefined]])('cleared filters limit nobody to an age that the form doesn’t show; with the service: %s', (usesService, patientAge) => {
+const ada = { visit_for: { userData: { id: 'ada', display_text: 'Ada Fenwick' } }, patientAge: 42 }
+const child = { visit_for: { userData: { id: 'someone_else', display_text: 'Someone else' }, dateOfBirth: '2018-05-05' }, patientAge: 8 }
+test.each([
+  ['with the service, for the member', true, ada, ada], ['with the platform, whose form doesn’t show the member’s age', false, ada, {}],
+  ['for a child', true, child, child], ['for an age alone', false, { patientAge: 8 }, { patientAge: 8 }],
+])('cleared filters leave whom care is searched for: %s', (_, usesService, form, left) => {
   window.THEME_CONSTANTS.APP_PORTAL = 'velmont'
   Orvia.rootScope.SCHEDULING_FOR_OTHER = true
-  Orvia.services.appStorage.set('user_info', { uuid: 'ada', age: 42 })
-  expect(providerFilters({ ...none, usesService }, { patientAge: 42 }).reset().patientAge).toBe(patientAge)
+  Orvia.services.appStorage.set('user_info', { uuid: 'ada', first_name: 'Ada', last_name: 'Fenwick', age: 42 })
+  const { patientAge, visit_for } = providerFilters({ ...none, usesService }, form).reset()
+  expect({ patientAge, visit_for }).toEqual(left)
 })
 
 test.each([

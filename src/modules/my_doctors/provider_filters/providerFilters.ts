@@ -16,7 +16,7 @@ import type { ProviderFilterChoices, Speciality } from '@/shared/records/provide
 import { isSameId } from '@/shared/records/isSameId'
 import { careModes } from '../find_a_doctor/searchForm'
 import type { SearchForm } from '../find_a_doctor/searchForm'
-import { nameOfMember } from '../find_a_doctor/searchVisitor'
+import { isForOther, nameOfMember } from '../find_a_doctor/searchVisitor'
 import { filterEvents } from './filterEvents'
 
 const {
@@ -295,7 +295,7 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
     }
   }
 
-  /** The text stays, a kind of care stays what it is, and so does whom guests have named. */
+  /** The text stays, a kind of care stays what it is, and care for somebody else stays theirs. */
   function reset(): SearchForm {
     const { isAdultVaccine, isCovidProvider, isEmergencyCare, isPrimaryCare, isUrgentCare, patientAge, search, visit_for } = form
     const kind = isUrgentCare ? mainMenuKeys.urgentCare : isEmergencyCare ? mainMenuKeys.emergencyCare
@@ -303,15 +303,15 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
     // The search may go by the kind of care, and not by a text.
     const isUrgent = isUrgentCare || isEmergencyCare || [search, form.specialityName].flat().some((one) => one === urgentCare || one === emergencyCare)
     const isGuest = !!appStorage.get('is_guest_session', false)
-    // The platform's own form shows no age, so nobody could take it out again.
-    const isForSelf = isVelmont() && !isOwnForm && Orvia.rootScope.SCHEDULING_FOR_OTHER && !isEmergencyCare
+    const isForOne = isVelmont() && !!Orvia.rootScope.SCHEDULING_FOR_OTHER && !isEmergencyCare
     return {
       search, ...usualPlace(),
       ...isVelmont() && { sort_by: commonFilterUtils.getSortingChoice(isUrgent ? SORT_OPTIONS.DISTANCE : SORT_OPTIONS.RELEVANCE) },
-      ...isForSelf && member.uuid && {
+      // The platform's own form shows no age, so nobody could take theirs out again.
+      ...isForOne && !isOwnForm && member.uuid && {
         visit_for: { userData: { id: member.uuid, display_text: nameOfMember(member) } }, patientAge: member.age,
       },
-      ...isGuest ? { visit_for, patientAge } : {},
+      ...isGuest || (isForOne && isForOther(form)) ? { visit_for, patientAge } : {},
       ...isCareNamed ? { specialityName: form.specialityName, specialities: form.specialities } : {},
       ...kind && commonUtils.getSpecialCareFormData(kind), isAdultVaccine, isCovidProvider,
     }

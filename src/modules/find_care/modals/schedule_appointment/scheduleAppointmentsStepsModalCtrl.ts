@@ -78,7 +78,7 @@ export function scheduleAppointmentsStepsModalCtrl(
     }),
   })
   const wizard = bookingWizard({
-    booking, modalInstance, userData, report(event, step, properties) {
+    booking, modalInstance, userData, searched: router.globals.params.providerData, report(event, step, properties) {
       const { mixpanelPageName: page, mixpanelSectionName: section = '' } = Orvia.rootScope
       const name = `Book An Appointment - Step ${step} of 3 - ${event}`
       if (page === 'Find Care' && ['Search Results', SEARCH_SECTION].includes(section)) {
@@ -191,7 +191,7 @@ export function scheduleAppointmentsStepsModalCtrl(
         noTimes: translateMarkup('All COVID-19 testing appointments at this location are currently booked. Please try another [[aTag]]COVID-19 testing location[[aTagEnd]] or check back tomorrow for additional availability.', { aTag: markup`<a href="" data-action="other-places">` }),
         followNoTimes() {
           wizard.close()
-          void commonUtils.goToSpecialCare(mainMenuKeys.adultVaccine)
+          void commonUtils.goToSpecialCare(mainMenuKeys.adultVaccine, wizard.toSearchFor())
         },
       },
     })

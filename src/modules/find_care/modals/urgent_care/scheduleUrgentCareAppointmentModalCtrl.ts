@@ -16,7 +16,6 @@ import type { BookingUserData } from '@/modules/find_care/scheduling/bookingWiza
 import { openReserved } from '@/modules/find_care/scheduling/openBooked'
 import { isComplete, patientNumber, registrationOf, visitorOf } from '@/modules/find_care/scheduling/patient'
 import { isTaken } from '@/modules/my_doctors/appointments/reschedule'
-import { patientOf } from '@/modules/my_doctors/find_a_doctor/searchVisitor'
 import type { ProviderSearchQuery } from '@/shared/commonUtils/care/providerSearchQuery'
 import { isExpected } from '@/shared/commonUtils/errors/expectedStatuses'
 import { updatePhoneNumberFormat } from '@/shared/commonUtils/text/updatePhoneNumberFormat'
@@ -74,7 +73,7 @@ export function scheduleUrgentCareAppointmentModalCtrl(
     }),
   })
   const wizard = bookingWizard({
-    booking, modalInstance, userData,
+    booking, modalInstance, userData, searched: listPageStateParams.providerData,
     report: (event, step, properties) => mixPanelService.trackEvent(urgentCareEvent(event, step, mixPanelEvent), properties),
   })
   const vm = reactive({
@@ -155,7 +154,7 @@ export function scheduleUrgentCareAppointmentModalCtrl(
           wizard.close()
           void commonUtils.goToSpecialCare(mainMenuKeys.urgentCare, {
             // Whoever looked for this place by name wouldn't find another one.
-            ...decodeParams(listPageStateParams.providerData), search: undefined,
+            ...decodeParams(listPageStateParams.providerData), search: undefined, ...wizard.toSearchFor(),
             // Where none is recommended, all of them are on offer.
             recommendedFacilityIds: protocol?.recommended.length ? protocol.recommended : undefined,
           } as ProviderSearchQuery)
@@ -180,7 +179,7 @@ export function scheduleUrgentCareAppointmentModalCtrl(
       followNoTimes() {
         wizard.track('Clicked Visit another nearby Velmont Health Urgent Care location')
         wizard.close()
-        void commonUtils.goToSpecialCare(mainMenuKeys.urgentCare, patientOf(listPageStateParams.providerData))
+        void commonUtils.goToSpecialCare(mainMenuKeys.urgentCare, wizard.toSearchFor())
       },
       onFailure: tellFailure,
     })

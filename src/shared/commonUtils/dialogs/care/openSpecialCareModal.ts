@@ -3,6 +3,7 @@ import { Orvia } from '@/core/orvia'
 import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { goToSpecialCare } from '../../care/goToSpecialCare'
+import type { ProviderSearchQuery } from '../../care/providerSearchQuery'
 import { openInfoModal } from '../general/genericInfoModal'
 import type { InfoModalButton } from '../general/genericInfoModal'
 
@@ -12,6 +13,8 @@ export interface Triage {
   /** Closes the questions. */
   closeProtocolModal?: () => void
   mixPanelParentText?: string
+  /** More of the search that follows. */
+  query?: ProviderSearchQuery
 }
 interface Words {
   /** In English; it also names the events. */
@@ -23,7 +26,7 @@ interface Words {
 
 /** The answers lead to another kind of care than the one that was asked for. */
 export function openSpecialCareModal(
-  { mainMenuKeysId, closeProtocolModal, mixPanelParentText: parent = '' }: Triage,
+  { mainMenuKeysId, closeProtocolModal, mixPanelParentText: parent = '', query }: Triage,
   { heading, paragraph, button, cancelEvent }: Words,
 ): void {
   const buttons: InfoModalButton[] = [{
@@ -31,7 +34,7 @@ export function openSpecialCareModal(
     onClick() {
       modal.close()
       closeProtocolModal?.()
-      void goToSpecialCare(mainMenuKeysId)
+      void goToSpecialCare(mainMenuKeysId, query)
     },
   }]
   if (cancelEvent) {
