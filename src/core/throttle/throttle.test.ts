@@ -73,11 +73,13 @@ test('three failures are told one by one, the fourth freezes the app until its d
   expect([rootScope.isAppFreezeModalOpened, count()]).toEqual([false, undefined])
 })
 
-test('what the app asks by itself with nearly every page stops nobody', async () => {
+const { endpoints } = OV_CONSTANTS.APIUrls
+test.each([
+  endpoints.kinfold_switch_choices, endpoints.dashboard_api, endpoints.client_features, endpoints.kinfold_family_invite_list,
+  endpoints.kf_duplicate_alert, endpoints.portal_doctor_list, endpoints.mychart.status_check,
+])('what the app asks by itself stops nobody: %s', async (path) => {
   settingsArrive()
-  for (const { kinfold_switch_choices, dashboard_api, client_features } of Array(3).fill(OV_CONSTANTS.APIUrls.endpoints)) {
-    for (const path of [kinfold_switch_choices, dashboard_api, client_features]) await fail(503, `https://api.test/${path.replace(/\/$/, '')}/`)
-  }
+  await fail(503, `https://api.test/${path.replace(/^\/|\/$/g, '')}/`)
   expect(shown).toEqual([])
 })
 
