@@ -95,6 +95,15 @@ test('a refused switch says why and changes nothing', async () => {
   expect(await page.getByText(/^Viewing/).count()).toBe(0)
 })
 
+test('while only the list of relatives fails, members still read for whom they act, and no dialog stops them', async () => {
+  const page = await signInAsAlma()
+  await page.getByRole('banner').getByText('Your Account').waitFor()
+  await app.platform.answers({ key: 'kinfold_switch_choices', status: 503 })
+  await goTo(page, '/kinfold-switch/ben/')
+  await page.getByText('Viewing Ben\'s Account').waitFor()
+  expect(await page.getByRole('dialog').count()).toBe(0)
+})
+
 test('no form goes on in the record of another member: not in a second tab, nor after the session has run out', async () => {
   const page = await signInAsAlma()
   const second = await page.context().newPage()

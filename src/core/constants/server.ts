@@ -18,8 +18,8 @@ export const server = {
     '/api/member-interaction/', '/api/check-app-version/', '/api/account/devices/add/', '/api/account/logout/',
     // The app asks for them by itself, with nearly every page or at sign-in.
     '/api/kinfold/switch-choices/', '/api/account/internal-notification-count/', '/api/member/dashboard-api/', '/api/clients/client-features/',
-    '/api/clients/client-environment-configurations/', '/api/kinfold/family-invite/list/', '/api/kinfold/duplicate/', '/api/doctors/portals/',
-    '/api/mychart/status-check/',
+    '/api/clients/client-environment-configurations/', '/api/kinfold/family-invite/list/', '/api/kinfold/duplicate/',
+    '/api/doctors/portals/', '/api/mychart/status-check/',
   ],
   TIME_INTERVAL_TO_COUNT_THROTTLE_ERRORS: 60,
   MAX_RETRY: 3,
