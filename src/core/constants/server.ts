@@ -16,10 +16,10 @@ export const server = {
   ESSENTIAL_APIS: ['/api/account/anonymous-settings/', '/api/account/member-settings/', '/api/kinfold/permissions/'],
   API_LIST_EXCLUDED_FROM_THROTTLE_FLOW: [
     '/api/member-interaction/', '/api/check-app-version/', '/api/account/devices/add/', '/api/account/logout/',
-    // The app asks for them by itself, with nearly every page or at sign-in.
+    // The app asks for them by itself: with nearly every page, at sign-in or after a switch.
     '/api/kinfold/switch-choices/', '/api/account/internal-notification-count/', '/api/member/dashboard-api/', '/api/clients/client-features/',
     '/api/clients/client-environment-configurations/', '/api/kinfold/family-invite/list/', '/api/kinfold/duplicate/',
-    '/api/doctors/portals/', '/api/mychart/status-check/',
+    '/api/doctors/portals/', '/api/member/consent-choices/', '/api/mychart/status-check/',
   ],
   TIME_INTERVAL_TO_COUNT_THROTTLE_ERRORS: 60,
   MAX_RETRY: 3,

@@ -6,12 +6,14 @@ import { router } from '../router'
 import { isSendingFrom, rememberCutOff, sending, tellCutOff, whenSent } from './sending'
 import type { LostTries } from './sending'
 
-const failed = (status: number, data: unknown = {}, method = 'POST') =>
-  new ApiError(status, { status, data, config: { url: 'x', method, params: {} } })
+const failed = (status: number, data: unknown = {}, method = 'POST', url = 'x') =>
+  new ApiError(status, { status, data, config: { url, method, params: {} } })
 Orvia.service('commonUtils', () => ({ captureException: vi.fn(), getExpectedExceptionStatusCodes: () => [502, 503, 504, -1, 0] }) as never)
 /** Overloads that the app's own dialog tells of. */
 let dialogs = 0
-Orvia.service('throttle', () => ({ countFailedStatus: (_: number, __: string, isTold: boolean) => { if (!isTold) dialogs++ } }) as never)
+Orvia.service('throttle', () => ({
+  countFailedStatus: (_: number, __: string, isTold: boolean) => { if (!isTold) dialogs++ }, isQuiet: (url: string) => url === 'quiet',
+}) as never)
 const notices: string[] = []
 Orvia.rootScope.notification = { next: (message) => { notices.push(`${message!.heading} ${message!.body}`) } }
 afterEach(() => { vi.useRealTimers() })
@@ -28,6 +30,7 @@ test.each([
   ['a refusal without a reason', failed(400), {}, 'Not shared.', {}],
   ['a server error', failed(500), {}, 'Not shared.', {}],
   ['an overload, of which the app tells', failed(503), {}, undefined, {}],
+  ['an overload of which the app says nothing', failed(503, {}, 'GET', 'quiet'), {}, 'Not shared.', {}],
   ['an overload of another service', failed(503), { isElsewhere: true }, 'Not shared.', {}],
   ['a lost answer', failed(-1), {}, IN_DOUBT, {}],
   ['a lost answer that does no harm', failed(504), { mayRepeat: true }, undefined, {}],

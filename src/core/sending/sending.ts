@@ -239,8 +239,9 @@ export function sending(failure: (error: ApiError) => Text, {
     if (doubt) inDoubtSince.set(about, Date.now())
     const text = () => doubt || (!isOpen && (typeof farewell === 'function' ? farewell(error) : farewell)) || failure(error)
     // An overload or a lost connection is told by the app itself, where nothing else says it here.
-    const isTold = !isOpen || !!doubt || error.status in outcomes
-    if (isBusy) Orvia.services.throttle.countFailedStatus(error.status, error.response?.config.url ?? '', isTold, true)
+    const url = error.response?.config.url ?? ''
+    const isTold = !isOpen || !!doubt || error.status in outcomes || (isBusy && Orvia.services.throttle.isQuiet(url))
+    if (isBusy) Orvia.services.throttle.countFailedStatus(error.status, url, isTold, true)
     if (!isOpen) {
       const reasons = form ? Object.values(refusalsOf(error)).join(' ') : ''
       return notify(TOASTS_TYPES.alert, translate('Something went wrong'), reasons || text())

@@ -76,7 +76,7 @@ test('three failures are told one by one, the fourth freezes the app until its d
 const { endpoints } = OV_CONSTANTS.APIUrls
 test.each([
   endpoints.kinfold_switch_choices, endpoints.dashboard_api, endpoints.client_features, endpoints.kinfold_family_invite_list,
-  endpoints.kf_duplicate_alert, endpoints.portal_doctor_list, endpoints.mychart.status_check,
+  endpoints.kf_duplicate_alert, endpoints.portal_doctor_list, endpoints.consent_choices, endpoints.mychart.status_check,
 ])('what the app asks by itself stops nobody: %s', async (path) => {
   settingsArrive()
   await fail(503, `https://api.test/${path.replace(/^\/|\/$/g, '')}/`)

@@ -48,9 +48,12 @@ export class Throttle {
     this.countFailedStatus(status, url, false, staysHere)
   }
 
+  /** Of these the app says nothing by itself: who waits for the answer has to be told where they have pressed. */
+  isQuiet = (url: string) => API_LIST_EXCLUDED_FROM_THROTTLE_FLOW.includes(apiPath(url))
+
   countFailedStatus(status: number, url: string, isTold: boolean, staysHere: boolean) {
     const path = apiPath(url)
-    if (!this.#countedCodes.includes(status) || API_LIST_EXCLUDED_FROM_THROTTLE_FLOW.includes(path)) return
+    if (!this.#countedCodes.includes(status) || this.isQuiet(url)) return
     // The page that tells of an essential API speaks for all others.
     const isToldAlready = this.isEssentialApiFailing() && (!this.#isUntold || ESSENTIAL_APIS.includes(path))
     if (!isToldAlready) this.countServerBusyError(isTold, staysHere)
@@ -71,7 +74,7 @@ export class Throttle {
     this.#isUntold = isFrozen || (isMobileApp && !rootScope.isOnline)
     if (this.#isUntold) return
 
-    if (!isMobileApp) await this.#lookOnce()
+    if (!isMobileApp) await this.lookOnce()
     this.#isUntold = !mayMove()
     if (this.#isUntold) this.countServerBusyError()
     else if (rootScope.isOnline) {
@@ -152,7 +155,7 @@ export class Throttle {
   async reportServerBusy(count?: number, staysHere = false) {
     this.restoreThrottleSettings()
     const knowsStatus = this.services.deviceService.isMobileApp || currentState() === NO_CONNECTION
-    if (!knowsStatus) await this.#lookOnce()
+    if (!knowsStatus) await this.lookOnce()
     if (rootScope.isOnline) this.openThrottleModalOnce(count)
     else if (knowsStatus || staysHere || !mayMove()) this.openNoConnectionModalOnce()
     else this.goToNoConnection()
@@ -175,7 +178,7 @@ export class Throttle {
     rootScope.isOnline = await this.services.commonUtils.isUserOnline().catch(() => false)
   }
   /** Failures that come together share one: the servers have enough to do. */
-  #lookOnce = () => this.#look ??= this.refreshOnlineStatus().finally(() => { this.#look = undefined })
+  lookOnce = () => this.#look ??= this.refreshOnlineStatus().finally(() => { this.#look = undefined })
 
   openNoConnectionModalOnce() {
     if (rootScope.isNoConnectionModalOpen || currentState() === NO_CONNECTION) return
