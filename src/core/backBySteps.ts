@@ -24,8 +24,8 @@ export function noteShown() {
   shown = { ...entry(), address: location.href }
 }
 router.transitionService.onSuccess({}, noteShown)
-/** The browser has led back to a page, where a link opens it for the first time. */
-export const isBackAtPage = () => !!entry().since
+/** When the page was first on the screen to which the browser has led back. A link opens one for the first time. */
+export const shownSince = () => entry().since
 
 interface Way { isFirst(): boolean, back(): void, dialog?: object }
 /** The newest lies on top. */

@@ -1,4 +1,4 @@
-import { isBackAtPage } from '../backBySteps'
+import { shownSince } from '../backBySteps'
 import { Orvia } from '../orvia'
 import { forgetMember } from './forgetWithMember'
 import { forgetTab } from './owners'
@@ -6,20 +6,24 @@ import { inTab } from './stored'
 
 /** Whose session this tab has seen last. */
 const tab = inTab<{ id?: string, session_id: string }>('user', 'signedIn')
-/** Whose pages were open here last, and the one that was left. Sign-in may lead on to it. */
-const lastOpen = inTab<{ name?: string, left?: string }>('last_open', 'visitor')
+/** Whose pages were open here last, since when, and the one that was left. Sign-in may lead on to it. */
+const lastOpen = inTab<{ name?: string, since: number, left?: string }>('last_open', 'visitor')
 
 export function claimTab(id?: string) {
   tab.set({ id, session_id: crypto.randomUUID() })
-  lastOpen.set({ name: id })
+  const last = lastOpen.get()
+  lastOpen.set({ name: id, since: last && last.name === id ? last.since : Date.now() })
 }
 
 /** Ends a session that may leave a page to return to. Afterwards the page of a link is anybody's, but not one that was open before. */
 export function endInTab(end: () => void, page?: string) {
   const last = lastOpen.get()
+  const shown = shownSince()
   end()
-  if (page && last && (!last.left || isBackAtPage())) lastOpen.set({ ...last, left: page })
-  else lastOpen.remove()
+  if (!page || !last || (last.left && !shown)) return lastOpen.remove()
+  // "Back" may lead past this member's pages to those of the one before.
+  const isOfOneBefore = !!last.left && shown! < last.since
+  lastOpen.set({ ...last, left: page, name: isOfOneBefore ? undefined : last.name })
 }
 /** Whether the page that sign-in is to open is one that somebody else has left. */
 export function isLeftByAnother(page?: string | null, name?: string) {

@@ -135,6 +135,16 @@ describe('the first screen after sign-in', () => {
     await vi.waitFor(() => expect(router.globals.current.name).toBe(state))
   })
 
+  test.each([['a relative\'s page', 1, 'dashboard'], ['their own', Infinity, 'labs']])(
+    'after "Back" at sign-in has led to %s', async (_, since, state) => {
+      await loginFactory.processAfterLogin(answerFor())
+      signInAgain('support')
+      history.replaceState({ since }, '')
+      signInAgain('labs')
+      await loginFactory.processAfterLogin(answerFor(), 'labs')
+      await vi.waitFor(() => expect(router.globals.current.name).toBe(state))
+    })
+
   test('opens without a list of invitations, too', async () => {
     vi.spyOn(Orvia.services.kinfoldService, 'getFamilyInviteList').mockResolvedValueOnce(null as never)
     await loginFactory.processAfterLogin(answerFor(), 'support')
