@@ -3,10 +3,32 @@ import { Orvia } from './core/orvia'
 import { installRestHandlers } from './core/rest/handlers'
 import { router } from './core/router'
 import './services'
+import type { PssQuery } from './shared/records/providerSearch'
 
 const made = vi.spyOn(Orvia, 'service')
 await import('./areas')
 const names = made.mock.calls.map(([name]) => name).filter((name) => name.endsWith('Service'))
+
+test.each<[string, (typed: string) => Promise<unknown>]>([
+  ['providers', (search) => Orvia.services.doctorsService.doctorSearch({ search })],
+  ['providers, by suggestions', (content) => Orvia.services.doctorsService.doctorTypeAheadSearchNew({ content })],
+  ['providers, by the other engine', (search) => Orvia.services.providerSearchService.getProviders({ search } as PssQuery)],
+  ['suggestions of the other engine', (search) => Orvia.services.providerSearchService.getTypeahead({ search } as PssQuery)],
+  ['pharmacies', (search) => Orvia.services.pharmaciesService.getPharmacySearchResult({ search })],
+  ['pharmacies, by suggestions', (search) => Orvia.services.pharmaciesService.pharmacyTypeAheadSearch({ search })],
+  ['insurers', (search) => Orvia.services.payorService.getPayorTypeAhead({ search })],
+  ['plans', (search) => Orvia.services.payorService.getMemberPlanChoice({ search, payor: 1 })],
+  ['places', (search) => Orvia.services.gozioService.getPlaceList({ search })],
+  ['procedures', (search_text) => Orvia.services.clinicalSummaryService.procedureTypeAhead({ search_text })],
+])('the names in the platform\'s own lists are asked for with its own sign, whatever the phone writes: %s', async (_, ask) => {
+  const asked: string[] = []
+  vi.stubGlobal('fetch', async (address: string, { body }: RequestInit) => {
+    asked.push(decodeURIComponent(address).replaceAll('+', ' ') + String(body))
+    return new Response('{}')
+  })
+  await ask('Luke’s').catch(() => {})
+  expect(asked.join()).toContain('Luke\'s')
+})
 
 /** The methods that send something. */
 const changesOf = (service: object) => {

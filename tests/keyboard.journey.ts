@@ -88,6 +88,13 @@ test('the calendar’s filters come before its days, of which the first in sight
   // Before that day comes ever more of the list.
   await press(page, 'Shift+Tab')
   expect(await focused()).toBe('Today')
+
+  // So does whoever comes back from an event.
+  await page.getByRole('link', { name: /^Annual Physical/ }).or(page.getByRole('button', { name: /^Annual Physical/ })).first().press('Enter')
+  await page.waitForURL('**/event-detail/**')
+  await page.goBack()
+  await page.waitForURL('**/calendar/events/?date=*')
+  await expect.poll(focused).toMatch(/\d{4}/)
 })
 
 test('filters come before what they are for', async () => {

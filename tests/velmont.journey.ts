@@ -68,6 +68,16 @@ test('after the registration a vaccination is offered once, and Back leads past 
   await page.waitForURL('**/doctors/**')
 })
 
+test('nobody is promised a reminder of the second dose while it is unknown whether it can be booked', async () => {
+  const page = await open('kin')
+  await page.evaluate(() => { location.hash = '/vaccine-doses/' })
+  const dose = page.getByRole('button', { name: 'Schedule a vaccination' }).last()
+  await dose.waitFor()
+  await app.platform.answers({ key: 'client_features', status: 503, times: 1 })
+  await dose.click()
+  await page.getByRole('dialog', { name: 'Oh no!' }).waitFor()
+})
+
 test('whoever leaves a vaccination once it is booked is told so, and sees it', async () => {
   const page = await open('uma')
   // Nobody is offered a first dose because nobody knows of it.

@@ -28,6 +28,12 @@ export function setOut(page: string | undefined, params: RouteParams) {
   latestParams = params
 }
 
+/** Tells, when an answer arrives late, whether the member has stayed on the page where they asked for it. */
+export function samePage(): () => boolean {
+  const page = latestTarget
+  return () => latestTarget === page
+}
+
 /** The page that the member wants to see; behind an error page it is the one that failed. */
 export const wantedPage = () => isErrorPage(latestTarget) ? Orvia.rootScope.previousState
   : latestTarget ? { state: latestTarget, params: latestParams } : undefined

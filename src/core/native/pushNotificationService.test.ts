@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { OV_CONSTANTS } from '../constants'
+import { setOut } from '../guard/wantedPage'
 import { Orvia } from '../orvia'
 import { registerStates } from '../router'
 import '../storage/appStorage'
@@ -95,6 +96,21 @@ test('messages are one\'s own, whoever is acted for; those for a relative lead t
   vi.spyOn(kinfoldService, 'findOriginalUserUsername').mockResolvedValue(undefined)
   await service.openMessage('/health-id/labs/')
   expect(openKfSwitcherModal).toHaveBeenCalledOnce()
+})
+
+test.each([
+  ['takes nobody away from the page that they have opened meanwhile', () => setOut('add_allergy', {}), ''],
+  ['is what sign-in leads on to, if the session has run out meanwhile', () => Orvia.services.appStorage.remove('auth_token'), '#/health-id/labs/'],
+])('a message whose way is known late %s', async (_, meanwhile, page) => {
+  Orvia.services.appStorage.set('auth_token', 't')
+  location.hash = ''
+  vi.spyOn(kinfoldService, 'isOriginalUser').mockReturnValue(false)
+  vi.spyOn(kinfoldService, 'findOriginalUserUsername').mockImplementation(async () => {
+    meanwhile()
+    return 'alma'
+  })
+  await service.openMessage('/health-id/labs/')
+  expect(location.hash).toBe(page)
 })
 
 test('whoever signs in before the push service has answered is reached on this phone all the same', async () => {

@@ -2,10 +2,12 @@ import type { StateRule } from '@uirouter/core'
 import { shallowReactive } from 'vue'
 import { OV_CONSTANTS } from '../constants'
 import { configConstant } from '../environment'
+import { samePage } from '../guard/wantedPage'
 import { Orvia } from '../orvia'
 import type { Services } from '../orvia'
 import { router } from '../router'
 import { forgetWithMember } from '../storage/forgetWithMember'
+import { sameSession } from '../storage/sameSession'
 import { inBrowser } from '../storage/stored'
 import { encodeParams } from '../wayBack'
 import type { LocalNotification, NativeShell } from './bridge'
@@ -62,8 +64,19 @@ export class PushNotificationService {
   async openMessage(address?: string) {
     Orvia.rootScope.toggle = false
     if (!address) return
-    const route = this.services.kinfoldService.isOriginalUser() ? address : await this.#asOneself(address)
-    if (route) location.hash = route
+    if (this.services.kinfoldService.isOriginalUser()) {
+      location.hash = address
+      return
+    }
+    const [isStillHere, goesOn] = [samePage(), sameSession()]
+    const route = await this.#asOneself(address)
+    if (!this.services.appStorage.get('auth_token')) {
+      // The session has run out. Sign-in leads on to the page, once it is open itself.
+      await router.globals.transition?.promise.catch(() => {})
+      location.hash = address
+    // Nobody is taken away from what they have gone on to meanwhile.
+    } else if (!isStillHere() || !goesOn()) return
+    else if (route) location.hash = route
     // It offers the way to one's own account, too, and says when nobody can tell it.
     else this.services.kinfoldFactory.openKfSwitcherModal()
   }

@@ -4,7 +4,7 @@ import './appStorage'
 import { forgetMember } from './forgetWithMember'
 import { belongTo } from './owners'
 import { inBrowser, inTab } from './stored'
-import { claimTab } from './tab'
+import { claimTab, forgetLastSession } from './tab'
 
 const { appStorage } = Orvia.services
 const cookies = () => document.cookie.split('; ').filter(Boolean).map((cookie) => cookie.split('=')[0]!)
@@ -92,7 +92,17 @@ test.each([
   }
   vi.resetModules()
   await import('./appStorage')
-  const { forgetLastSession } = await import('./tab')
-  forgetLastSession()
+  const afterReload = await import('./tab')
+  afterReload.forgetLastSession()
   expect(left()).toEqual(stays)
 })
+
+test.each([['a page of the last member\'s', { since: 1 }, '#/dashboard/'], ['a link, which nobody has seen yet', null, '#/kinfold-switch/cora/']])(
+  'where another tab has gone on with the next member and this one begins with %s, %o leads to %s', (_, entry, page) => {
+    claimTab('alma')
+    appStorage.set('auth_token', 't')
+    appStorage.set('user_info', { uuid: 'ben' })
+    history.replaceState(entry, '', '#/kinfold-switch/cora/')
+    forgetLastSession()
+    expect(location.hash).toBe(page)
+  })

@@ -6,7 +6,7 @@ import { inTab } from './stored'
 
 /** Whose session this tab has seen last. */
 const tab = inTab<{ id?: string, session_id: string }>('user', 'signedIn')
-/** Whose pages were open here last, since when, and the one that was left. Sign-in may lead on to it. */
+/** Whose pages were open here last, since when, and the one that was left, if it was one of theirs. Sign-in may lead on to it. */
 const lastOpen = inTab<{ name?: string, since: number, left?: string }>('last_open', 'visitor')
 
 export function claimTab(id?: string) {
@@ -15,14 +15,18 @@ export function claimTab(id?: string) {
   lastOpen.set({ name: id, since: last && last.name === id ? last.since : Date.now() })
 }
 
-/** Ends a session that may leave a page to return to. Afterwards the page of a link is anybody's, but not one that was open before. */
+/**
+ * Ends a session that may leave a page to return to. One that a link has only just opened is anybody's, and so is one that
+ * names its member itself.
+ */
 export function endInTab(end: () => void, page?: string) {
   const last = lastOpen.get()
   const shown = shownSince()
   end()
-  if (!page || !last || (last.left && !shown)) return lastOpen.remove()
+  if (!page || !last) return lastOpen.remove()
+  if (!shown || page === 'kinfold_switch') return lastOpen.set({ ...last, left: '' })
   // "Back" may lead past this member's pages to those of the one before.
-  const isOfOneBefore = !!last.left && shown! < last.since
+  const isOfOneBefore = last.left !== undefined && shown < last.since
   lastOpen.set({ ...last, left: page, name: isOfOneBefore ? undefined : last.name })
 }
 /** Whether the page that sign-in is to open is one that somebody else has left. */
@@ -38,8 +42,8 @@ export function forgetLastSession() {
   const id = appStorage.get<UserInfo>('user_info')?.uuid
   const before = tab.get()
   if (id === before?.id) return
-  // The page is the last member's: what was begun there for one of them would go on in the other's record.
-  if (before) history.replaceState(null, '', '#/dashboard/')
+  // A page of the last member's: what was begun there for one of them would go on in the other's record.
+  if (before && shownSince()) history.replaceState(null, '', '#/dashboard/')
   forgetTab()
   claimTab(id)
 }

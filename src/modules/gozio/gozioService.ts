@@ -2,6 +2,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { recordsOf } from '@/core/rest/recordsOf'
+import { asListed } from '@/shared/filters/contains'
 import type { MeasuredPlace, PlaceGroup, PlaceQuery, PlaceSearchAnswer } from './placeRecords'
 import { hasMiles } from './whereabouts'
 
@@ -16,7 +17,7 @@ export class GozioService {
   #part = (path: string) => this.services.Divurodarez.one(path).inBackground()
 
   async getPlaceList(query: PlaceQuery) {
-    const page = await this.#part(endpoints.place_list).get<PlaceSearchAnswer | null>(query)
+    const page = await this.#part(endpoints.place_list).get<PlaceSearchAnswer | null>({ ...query, search: asListed(query.search) })
     return { ...page, results: recordsOf(page?.results) }
   }
   getPlaceGroupList = () => this.#part(endpoints.place_group_list).get<PlaceGroup[] | null>().then(recordsOf)

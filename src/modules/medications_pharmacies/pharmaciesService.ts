@@ -2,6 +2,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { recordsOf } from '@/core/rest/recordsOf'
+import { asListed } from '@/shared/filters/contains'
 
 export interface Pharmacy {
   id: number
@@ -56,10 +57,10 @@ export class PharmaciesService {
     this.services.Divurodarez.one(base, id).get<Pharmacy>(params)
 
   getPharmacySearchResult = (query: PharmacySearchQuery) =>
-    this.#directory(endpoints.pharmacies_search).get<PharmacySearchPage>(query)
+    this.#directory(endpoints.pharmacies_search).get<PharmacySearchPage>({ ...query, search: asListed(query.search) })
       .then((page) => ({ ...page, results: recordsOf(page.results) }))
   pharmacyTypeAheadSearch = (query: Pick<PharmacySearchQuery, 'search' | 'latitude' | 'longitude'>) =>
-    this.#directory(endpoints.pharmacies_typeahead).get<Pharmacy[]>(query).then(recordsOf)
+    this.#directory(endpoints.pharmacies_typeahead).get<Pharmacy[]>({ ...query, search: asListed(query.search) }).then(recordsOf)
 
   /** Makes it the member's current pharmacy, or takes it out of their list. */
   currentToggle = (id: number, removeItem?: boolean) =>

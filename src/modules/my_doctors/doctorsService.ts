@@ -6,6 +6,7 @@ import { router } from '@/core/router'
 import { forgetWithMember } from '@/core/storage/forgetWithMember'
 import type { PlaceDetail } from '@/modules/gozio/placeDetail'
 import { checkForFirstOnboardingToDoCompleted } from '@/modules/onboarding/firstTodo'
+import { asListed } from '@/shared/filters/contains'
 import type { AppointmentSlot, SlotQuery } from '@/shared/records/appointmentSlot'
 import type {
   Coverage, DoctorForm, DoctorSearchParams, FacilityForm, FacilityRecord, FilterChoice, HybridDetail, LocationProvider,
@@ -50,7 +51,7 @@ export class DoctorsService extends RecordConnections {
     if (params.page === 1 && !PROFILES.includes(Orvia.rootScope.fromState?.name ?? '')) {
       this.services.Divurodarez.emptyHttpCache()
     }
-    const page = await this.#part(endpoints.doctor_search_by_text).getCached<ProviderSearchPage | null>(params)
+    const page = await this.#part(endpoints.doctor_search_by_text).getCached<ProviderSearchPage | null>({ ...params, search: asListed(params.search) })
     const results = recordsOf(page?.results)
     return { ...page, results, count: page?.count ?? results.length }
   }
@@ -73,7 +74,7 @@ export class DoctorsService extends RecordConnections {
     return recordsOf(results.map(({ result_object }) => result_object as Entry | null))
   }
   doctorTypeAheadSearchNew = async (params: DoctorSearchParams & { content: string }) => {
-    const found = await this.#part(endpoints.doctor_type_ahead_new).get<ProviderSuggestions | null>(params)
+    const found = await this.#part(endpoints.doctor_type_ahead_new).get<ProviderSuggestions | null>({ ...params, content: asListed(params.content) })
     return { specialities: recordsOf(found?.specialities), results: recordsOf(found?.results) }
   }
   getAllDoctors = () => this.#one(endpoints.doctor_all).get<ProviderRecord[]>()

@@ -3,6 +3,7 @@ import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { listOf } from '@/core/rest/listOf'
 import { forgetWithMember } from '@/core/storage/forgetWithMember'
+import { asListed } from '@/shared/filters/contains'
 import type { Choice } from '@/shared/records/choice'
 import type {
   ClinicalSummary, ClinicalSummaryShareRequest, ShareHistoryEntry, SummaryPeriod,
@@ -93,7 +94,7 @@ export class ClinicalSummaryService {
   getEncounterVisitChoices = (query?: object) => this.#part(endpoints.encounter_visit_choices).get<{ name: string }[]>(query).then(listOf)
   addEncounters = (body: NewEncounter) => this.#one(endpoints.encounters_add).post(body)
   procedureTypeAhead = (query: { search_text: string }) =>
-    this.#part(endpoints.procedure_type_ahead).get<{ id: number, name: string }[]>(query)
+    this.#part(endpoints.procedure_type_ahead).get<{ id: number, name: string }[]>({ search_text: asListed(query.search_text) })
   addProcedure = (body: NewProcedure) => this.#one(endpoints.add_procedure).post(body)
   addVitals = (body: NewVitals) => this.#one(endpoints.vitals_add).post(body)
   addPlanOfCare = (body: { name: string, text: string }) => this.#one(endpoints.plan_of_care_add).post(body)

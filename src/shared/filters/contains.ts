@@ -1,5 +1,8 @@
-/** Phones write ’ where lists have '. Each sign keeps its place. */
-export const searchable = (text?: string | null) => (text ?? '').toLowerCase().replaceAll('’', '\'')
+/** Phones write ’ where the platform has ' in the names of its lists. What members and editors have written may have either. */
+export const asListed = (typed?: string | null) => typed?.replaceAll('’', '\'')
+
+/** Each sign keeps its place. */
+export const searchable = (text?: string | null) => asListed(text)?.toLowerCase() ?? ''
 
 /** Whether an entry of a list is among those that somebody looks for. */
 export const contains = (text: string | null | undefined, typed: string) => searchable(text).includes(searchable(typed).trim())

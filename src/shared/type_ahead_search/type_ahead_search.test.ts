@@ -5,13 +5,13 @@ import { behaviours } from '../behaviours'
 import SearchBox from '../search_box/search_box.vue'
 import TypeAheadSearch from './type_ahead_search.vue'
 
-test.each([['search box', SearchBox], ['suggestions', TypeAheadSearch]])('names are looked for with the sign of the lists, and the field keeps the phone\'s: %s', async (_, Field) => {
+test.each([['search box', SearchBox], ['suggestions', TypeAheadSearch]])('what was typed on a phone is looked for as it stands in the field: %s', async (_, Field) => {
   const box = mount(Field as typeof SearchBox, {
     props: { 'modelValue': '', 'placeholder': 'Search', 'label': 'name', 'getData': () => [], 'onUpdate:modelValue': (modelValue: string) => box.setProps({ modelValue }) },
     global: { mocks: { $t: translate }, plugins: [behaviours] },
   })
   await box.get('input').setValue('Luke’s ')
-  expect([box.props('modelValue'), box.get('input').element.value]).toEqual(['Luke\'s', 'Luke’s '])
+  expect([box.props('modelValue'), box.get('input').element.value]).toEqual(['Luke’s', 'Luke’s '])
 })
 
 test('two presses of Enter search once, and whoever clears the box right after it searches for nothing', async () => {

@@ -63,6 +63,8 @@ export function VaccineDosesCtrl({
     // Who may only read is led to what is booked.
     const isOffered = !vm.mayBook || await newest(covidVaccineUtils.isCovidVaccineEnabled('dose_2_booking_workflow').catch(() => false))
     vm.isAsking = false
+    // Nobody could tell, so nobody is promised a reminder.
+    if (!isOffered && dynamicSettingsService.clientFeaturesData?.status !== undefined) return commonUtils.openIDXoverCapacityModal()
     if (isOffered && dose_two) return openAppointment(dose_two)
     const next = isOffered ? nextOfSecondDose(dose_one) : 'wait'
     if (next === 'book') {

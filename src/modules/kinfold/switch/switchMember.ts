@@ -1,6 +1,6 @@
 import { nextTick } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
-import { latestTarget } from '@/core/guard/wantedPage'
+import { samePage } from '@/core/guard/wantedPage'
 import { Orvia } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { refusalOf } from '@/core/rest/refusals'
@@ -30,10 +30,9 @@ const REFUSED_WITH_REASON = 430
 /** Tells, when an answer arrives late, whether the member still waits for it: in the dialog on top, or else on the page. */
 export function waitingHere(isInDialog: boolean): () => boolean {
   const { stack } = Orvia.services.modalService
-  const page = latestTarget
   const dialog = stack.at(-1)
   // The app may change the page below a dialog by itself.
-  return () => isInDialog ? !!dialog && stack.includes(dialog) : latestTarget === page
+  return isInDialog ? () => !!dialog && stack.includes(dialog) : samePage()
 }
 
 /**

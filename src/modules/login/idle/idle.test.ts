@@ -93,6 +93,11 @@ test('a tab left alone follows the one in use', () => {
   expect(logout).toHaveBeenCalledOnce()
 })
 
+test('late news that the last session has ended ends no new one', () => {
+  window.dispatchEvent(new StorageEvent('storage', { key: 'lastActive', newValue: null }))
+  expect(logout).not.toHaveBeenCalled()
+})
+
 test('a countdown whose files are lost keeps nobody signed in', async () => {
   dialog.mockImplementationOnce(() => ({ result: Promise.reject(new Error('offline')), dismiss }))
   await vi.advanceTimersByTimeAsync(IDLE_TIMEOUT - 1_000)

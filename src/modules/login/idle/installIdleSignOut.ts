@@ -81,6 +81,8 @@ function check() {
 function hearOtherTab({ key, newValue }: StorageEvent) {
   if (key !== LAST_ACTIVE) return
   if (reloadForNextMember()) return stop()
+  // Late news of the session before: this one goes on.
+  if (!newValue && isSignedIn()) return restart()
   if (!newValue) return signOutForIdling()
   if (!countdown) return
   countdown.dismiss()

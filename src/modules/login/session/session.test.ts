@@ -117,19 +117,25 @@ describe('the first screen after sign-in', () => {
     expect(router.globals.params).toMatchObject(stateParams)
   })
 
-  test.each<[string, string, 'link' | 'back' | undefined, string, string?]>([
-    ['the page where their own session has ended', 'ada', undefined, 'labs'],
-    ['not the page where somebody else\'s has', 'kin', undefined, 'dashboard'],
-    ['not that page either when "Back" has led there', 'kin', 'back', 'dashboard'],
-    ['the page of a link that was opened after that', 'kin', 'link', 'labs'],
-    ['the page to which their own way in leads', 'guest', undefined, 'support', 'support'],
-  ])('is %s', async (_, username, then, state, own) => {
+  const [open, link] = [true, false]
+  /** The pages for which sign-in opens, one after the other, and whether they were on the screen before. */
+  test.each<[string, string, [page: string, wasOpen: boolean][], string, string?]>([
+    ['the page where their own session has ended', 'ada', [['labs', open]], 'labs'],
+    ['not the page where somebody else\'s has', 'kin', [['labs', open]], 'dashboard'],
+    ['not that page either when "Back" has led there', 'kin', [['labs', open], ['labs', open]], 'dashboard'],
+    ['the page of a link, though somebody else\'s session has run out', 'kin', [['labs', link]], 'labs'],
+    ['the page of a link that was opened after that', 'kin', [['labs', open], ['labs', link]], 'labs'],
+    ['not the page to which "Back" has led from a link', 'kin', [['support', link], ['labs', open]], 'dashboard'],
+    ['the one for whom a message was', 'kin', [['kinfold_switch', open]], 'kinfold_switch'],
+    ['the page to which their own way in leads', 'guest', [['labs', open]], 'support', 'support'],
+  ])('is %s', async (_, username, pages, state, own) => {
     await loginFactory.processAfterLogin(answerFor())
     await vi.waitFor(() => expect(router.globals.current.name).toBe('dashboard'))
-    signInAgain('labs')
-    if (then === 'link') history.pushState(null, '')
-    if (then) signInAgain('labs')
-    await vi.waitFor(() => expect(router.globals.current.name).toBe('login'))
+    for (const [page, wasOpen] of pages) {
+      if (!wasOpen) history.pushState(null, '')
+      signInAgain(page, { username: 'ben' })
+      await vi.waitFor(() => expect(router.globals.params.next).toBe(page))
+    }
     const { next, params } = router.globals.params as Record<string, string>
     await loginFactory.processAfterLogin(answerFor({ username }), own ?? next, params)
     await vi.waitFor(() => expect(router.globals.current.name).toBe(state))

@@ -26,12 +26,13 @@ import { askForOwn, askPlatform, askPlatformInstead, askService, everySpeciality
 import type { FoundPage, Search } from './engines'
 import { recordsOfResults } from './recordsOfResults'
 import { resultActions } from './resultActions'
-import { CARE_MODES, careModes, countFilters, readableForm, searchRequest, urgencyOf } from './searchForm'
+import { CARE_MODES, careModes, countFilters, readableForm, searchRequest, urgencyIn } from './searchForm'
 import type { SearchForm } from './searchForm'
 import { hasAddress, searchPlace } from './searchPlace'
-import { isForOther, searchVisitor } from './searchVisitor'
+import { searchVisitor } from './searchVisitor'
 import { askPlatformSuggestions, askServiceSuggestions } from './suggestions'
 import type { SearchSuggestion } from './suggestions'
+import { urgentSearch } from './urgentSearch'
 import { vaccinationSearch } from './vaccinationSearch'
 
 const {
@@ -115,6 +116,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   }
   const here = whileHere()
   const visitor = searchVisitor(services, params.userData)
+  const nextSearch = urgentSearch(visitor.self)
   const place = searchPlace(services, { isGuest })
   /** The box names the kind of care that is searched for, until members search for something else. */
   let namesCare = usesService
@@ -282,23 +284,15 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     // Quick members search before the page knows what it was opened with.
     await here(Promise.resolve(starting).catch(() => {}))
     vm.searchText = text
-    const wanted = { search: text, ...urgently(text) }
     if (screen.isOwn && text.length >= SEARCH_MINIMUM_CHARACTERS) {
-      const providerData = commonUtils.encodeParams({ ...vm.form, ...wanted })
+      const providerData = commonUtils.encodeParams({ ...vm.form, ...nextSearch(vm.form, { search: text }) })
       void openPage('find_a_doctor', { providerData, mixPanelType: type })
       return
     }
     // The box takes specialities, too: one that was asked for before would leave nobody of another.
     const isCare = careModes.some((mode) => vm.form[mode]) || vm.form.specialities?.length || vm.form.specialityName?.length
-    search({ ...isCare && namesCare && leaveCare(), ...wanted }, text.length < SEARCH_MINIMUM_CHARACTERS ? usualType : type)
-  }
-  /** Of care that can't wait the nearest comes first, and the member's own age leaves no place for emergencies out. */
-  function urgently(text: string): SearchForm {
-    const { isEmergencyCare, isUrgentCare } = urgencyOf(text)
-    return {
-      ...isVelmont() && (isEmergencyCare || isUrgentCare) && { sort_by: commonFilterUtils.getSortingChoice(SORT_OPTIONS.DISTANCE) },
-      ...isEmergencyCare && !isForOther(vm.form) && { patientAge: undefined, visit_for: undefined },
-    }
+    const changes = { ...isCare && namesCare && leaveCare(), search: text }
+    search(nextSearch(vm.form, changes), text.length < SEARCH_MINIMUM_CHARACTERS ? usualType : type)
   }
   function clear() {
     track('Clear Search Type')
@@ -395,16 +389,14 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     else commonUtils.updateMixpanelText(mode ? `Providers - ${CARE_MODES[mode][1]}` : 'Find Care', 'Search Results')
   }
 
-  function usualForm({ isEmergencyCare, isUrgentCare, patientAge, search, specialityName, visit_for }: SearchForm): SearchForm {
+  function usualForm(wanted: SearchForm): SearchForm {
     const { current_location, home_address } = words.LOCATION_CHOICES
-    const named = urgencyOf(String(search || specialityName))
-    const isEmergency = isEmergencyCare || named.isEmergencyCare
-    const isUrgent = isEmergency || isUrgentCare || named.isUrgentCare
+    const { isEmergency, isUrgent } = urgencyIn(wanted)
     return {
       locationSelect: !incoming || place.isGranted || isGuest ? current_location : home_address,
       distance: isKnown ? undefined : doctorFactory.getDefaultProviderSearchDistance(vm.clientDistance),
       ...isVelmont() && { sort_by: commonFilterUtils.getSortingChoice(isUrgent ? SORT_OPTIONS.DISTANCE : SORT_OPTIONS.RELEVANCE) },
-      ...!isEmergency && !visit_for && visitor.usual(patientAge),
+      ...!isEmergency && !wanted.visit_for && visitor.usual(wanted.patientAge),
     }
   }
 

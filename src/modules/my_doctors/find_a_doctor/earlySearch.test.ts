@@ -82,6 +82,21 @@ test.each([
   void vm.submit('Emergency care')
   await vi.waitFor(() => expect(find).toHaveBeenLastCalledWith(expect.objectContaining({ search: 'Emergency care', sort: 'distance' })))
   expect(find.mock.lastCall![0].patient_age).toBe(visitor ? undefined : age)
+  // It changes nothing for what is searched for afterwards.
+  void vm.submit('Tilley')
+  await vi.waitFor(() => expect(find).toHaveBeenLastCalledWith(expect.objectContaining({ search: 'Tilley', patient_age: age, sort: 'relevance' })))
+  expect(vm.form.visit_for?.userData?.id).toBe(visitor)
+})
+
+test('other editions find children\'s doctors after urgent care, too', async () => {
+  Orvia.rootScope.SCHEDULING_FOR_OTHER = true
+  Orvia.services.appStorage.set('user_info', { uuid: 'ada', age: 42 })
+  const providerData = commonUtils.encodeParams({ isUrgentCare: true, search: 'urgent care' })
+  const vm = effectScope().run(() => FindADoctorCtrl(Orvia.services, { params: { providerData } }))!
+  await vi.waitFor(() => expect(vm.results.isComplete).toBe(true))
+  void vm.submit('pediatrics')
+  await vi.waitFor(() => expect(find).toHaveBeenLastCalledWith(expect.objectContaining({ search: 'pediatrics' })))
+  expect(find.mock.lastCall![0].patient_age).toBeUndefined()
 })
 
 test('who is similar to a provider of the member’s own shows with the practice, which the second search doesn’t tell', async () => {

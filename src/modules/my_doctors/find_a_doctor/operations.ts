@@ -1,5 +1,6 @@
 import { Orvia } from '@/core/orvia'
 import { sendQuietly } from '@/core/sending/sending'
+import { asListed } from '@/shared/filters/contains'
 import type { FacilityRecord, HybridDetail, ProviderRecord } from '@/shared/records/providerRecords'
 import type {
   ProviderSearchResponse, PssDetailQuery, PssProviderResult, PssQuery, PssTypeaheadResponse,
@@ -38,13 +39,13 @@ export const getProviders = (search: PssQuery): Promise<ProviderSearchResponse> 
         insurance_plan { plan { identifier { value } network { display } } }
       }
     }
-  }`, { search })
+  }`, { search: { ...search, search: asListed(search.search) } })
 
 export const getTypeahead = (search: Pick<PssQuery, 'client' | 'search'>): Promise<PssTypeaheadResponse> =>
   ask('getTypeahead', `
   query getTypeahead($search: ProviderSearch!) {
     providers(search: $search) { search_as_you_type { id text type field } }
-  }`, { search: { ...search, search_as_you_type: {} } })
+  }`, { search: { ...search, search: asListed(search.search), search_as_you_type: {} } })
 
 // Details come as the service has them, so that what it doesn't know is missing instead of null.
 const detail = async <Detail>(kind: 'provider' | 'facility', operationName: string, search: PssDetailQuery) => {

@@ -111,6 +111,12 @@ export function urgencyOf(care: string): SearchForm {
   const isCalled = (name: string) => care.trim().toLowerCase() === name.toLowerCase()
   return isCalled(emergencyCare) ? { isEmergencyCare: true } : isCalled(urgentCare) ? { isUrgentCare: true } : {}
 }
+/** The same of a search, which goes by a kind of care or by a text. */
+export function urgencyIn({ isEmergencyCare, isUrgentCare, search, specialityName }: SearchForm) {
+  const named = urgencyOf(String(search || specialityName))
+  const isEmergency = !!(isEmergencyCare || named.isEmergencyCare)
+  return { isEmergency, isUrgent: isEmergency || !!(isUrgentCare || named.isUrgentCare) }
+}
 
 const isZipcode = new RegExp(OV_CONSTANTS.regexPatterns.zipCode)
 /** A damaged link loses what can't be searched for. */

@@ -47,9 +47,9 @@ export function searchVisitor({ appStorage, commonUtils }: Services, userData: u
   const own = <Form extends SearchForm>(form?: Form) =>
     isOfAnother(form?.visit_for?.userData?.id) ? { ...form, visit_for: undefined, patientAge: undefined } : form
 
-  /** Whoever searches for something else does so for themselves, until they say otherwise. */
+  /** Whoever searches for something else does so for themselves, until they say otherwise. Other editions find care for every age. */
   function self(): SearchForm {
-    if (!Orvia.rootScope.SCHEDULING_FOR_OTHER || !member.uuid) return {}
+    if (!isVelmont() || !Orvia.rootScope.SCHEDULING_FOR_OTHER || !member.uuid) return {}
     return { visit_for: { userData: { id: member.uuid, display_text: nameOfMember(member) } }, patientAge: member.age }
   }
 

@@ -60,7 +60,7 @@ const ada = { visit_for: { userData: { id: 'ada', display_text: 'Ada Fenwick' } 
 const child = { visit_for: { userData: { id: 'someone_else', display_text: 'Someone else' }, dateOfBirth: '2018-05-05' }, patientAge: 8 }
 test.each([
   ['with the service, for the member', true, ada, ada], ['with the platform, whose form doesn’t show the member’s age', false, ada, {}],
-  ['for a child', true, child, child], ['for an age alone', false, { patientAge: 8 }, { patientAge: 8 }],
+  ['for a child', true, child, child], ['nor do they leave a child where nobody can say that it is for one', false, child, {}],
 ])('cleared filters leave whom care is searched for: %s', (_, usesService, form, left) => {
   window.THEME_CONSTANTS.APP_PORTAL = 'velmont'
   Orvia.rootScope.SCHEDULING_FOR_OTHER = true

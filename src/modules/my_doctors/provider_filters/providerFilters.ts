@@ -295,7 +295,7 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
     }
   }
 
-  /** The text stays, a kind of care stays what it is, and care for somebody else stays theirs. */
+  /** The text stays, and a kind of care stays what it is. So does whom it is for, where members could say that it is for somebody else. */
   function reset(): SearchForm {
     const { isAdultVaccine, isCovidProvider, isEmergencyCare, isPrimaryCare, isUrgentCare, patientAge, search, visit_for } = form
     const kind = isUrgentCare ? mainMenuKeys.urgentCare : isEmergencyCare ? mainMenuKeys.emergencyCare
@@ -311,7 +311,7 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
       ...isForOne && !isOwnForm && member.uuid && {
         visit_for: { userData: { id: member.uuid, display_text: nameOfMember(member) } }, patientAge: member.age,
       },
-      ...isGuest || (isForOne && isForOther(form)) ? { visit_for, patientAge } : {},
+      ...isGuest || (isVelmont() && offersVisitFor && isForOther(form)) ? { visit_for, patientAge } : {},
       ...isCareNamed ? { specialityName: form.specialityName, specialities: form.specialities } : {},
       ...kind && commonUtils.getSpecialCareFormData(kind), isAdultVaccine, isCovidProvider,
     }

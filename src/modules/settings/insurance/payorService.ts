@@ -4,6 +4,7 @@ import type { Services } from '@/core/orvia'
 import { recordsOf } from '@/core/rest/recordsOf'
 import type { LoginResponse } from '@/modules/login/loginResponse'
 import { checkForFirstOnboardingToDoCompleted } from '@/modules/onboarding/firstTodo'
+import { asListed } from '@/shared/filters/contains'
 import type { Choice } from '@/shared/records/choice'
 
 /** An insurer to choose from, and the ways in which its claims can be collected. */
@@ -77,10 +78,10 @@ export class PayorService {
 
   getPayors = () => this.#part(endpoints.payor_choices).get<Choice[]>().then(recordsOf)
   getPayorTypeAhead = (query: ChoiceQuery = {}) =>
-    this.#part(endpoints.insurance_payor_type_ahead).get<ChoicePage<PayorOption>>(query)
+    this.#part(endpoints.insurance_payor_type_ahead).get<ChoicePage<PayorOption>>({ ...query, search: asListed(query.search) })
   /** Of one insurer, or of all. */
   getMemberPlanChoice = (query: ChoiceQuery & { payor: number | null }) =>
-    this.#part(endpoints.member_plan_choices).get<ChoicePage<PlanChoice>>(query)
+    this.#part(endpoints.member_plan_choices).get<ChoicePage<PlanChoice>>({ ...query, search: asListed(query.search) })
 
   addMemberPayor = checkForFirstOnboardingToDoCompleted(CONNECT_INSURANCE.id, async (body: MemberPayorEntry) => {
     const saved = await this.#part(endpoints.add_member_payor).post<SavedMemberPayor>(body)
