@@ -42,8 +42,8 @@ function send(response: ServerResponse, { status, body, headers = {} }: Reply) {
   response.writeHead(status, { 'Content-Type': 'application/json', ...headers }).end(isData ? JSON.stringify(body) : body)
 }
 
-/** Outside pages that lead back into the app. They tell it where the member comes from, as the real ones do. */
-const PAGE = { 'Content-Type': 'text/html; charset=utf-8', 'Referrer-Policy': 'no-referrer-when-downgrade' }
+/** Outside pages that lead back into the app. They tell it where the member comes from, as the real ones do, and a token in them is a new one each time. */
+const PAGE = { 'Content-Type': 'text/html; charset=utf-8', 'Referrer-Policy': 'no-referrer-when-downgrade', 'Cache-Control': 'no-store' }
 
 /** These three exist only here: tests and demonstrations reach every branch through them. */
 async function door(name: string, request: IncomingMessage): Promise<Reply> {

@@ -271,6 +271,18 @@ test('only the administration hands a session over, and its token stays in no ad
   await page.goBack()
   expect(page.url()).not.toContain('auth_token')
 
+  // So it does where another tab has gone on with somebody else, who is signed out there.
+  const second = await page.context().newPage()
+  await second.goto(`${app.address}/#/dashboard/`)
+  await second.getByRole('banner').waitFor()
+  await second.evaluate(() => window.Orvia.services.accountsService.logout())
+  await signIn(second)
+  await arriveAt(second, '/dashboard/')
+  await page.getByRole('link', { name: 'Desmond' }).click()
+  await arriveAt(page, '/dashboard/')
+  const member = () => page.evaluate(() => window.Orvia.services.appStorage.get<UserInfo>('user_info')?.first_name)
+  await expect.poll(member).toBe('Desmond')
+
   const other = await app.open(address!.slice('/#'.length))
   await other.getByRole('button', { name: 'Continue to log in' }).waitFor()
   await expect.poll(() => route(other)).toBe('#/')

@@ -6,7 +6,7 @@ import { inTab } from './stored'
 
 /** Whose session this tab has seen last. */
 const tab = inTab<{ id?: string, session_id: string }>('user', 'signedIn')
-/** Whose pages were open here last, since when, and the one that was left, if it was one of theirs. Sign-in may lead on to it. */
+/** Whose pages were open here last, since when, and the one that was left: none of theirs where it is empty. Sign-in may lead on to it. */
 const lastOpen = inTab<{ name?: string, since: number, left?: string }>('last_open', 'visitor')
 
 export function claimTab(id?: string) {
