@@ -1,13 +1,16 @@
 import { shownSince } from '../backBySteps'
 import { Orvia } from '../orvia'
-import { forgetMember } from './forgetWithMember'
+import { forgetMember, forgetWithMember } from './forgetWithMember'
 import { forgetTab } from './owners'
 import { inTab } from './stored'
 
 /** Whose session this tab has seen last. */
 const tab = inTab<{ id?: string, session_id: string }>('user', 'signedIn')
-/** Whose pages were open here last, since when, and the one that was left: none of theirs where it is empty. Sign-in may lead on to it. */
-const lastOpen = inTab<{ name?: string, since: number, left?: string }>('last_open', 'visitor')
+/** Whose pages were open here last, since when, and those that were left. Sign-in may lead on to them. */
+const lastOpen = inTab<{ name?: string, since: number, left?: string[] }>('last_open', 'visitor')
+/** Who signs out leaves no name, but what was open before that is nobody else's. */
+let forgotten = 0
+forgetWithMember({ forget: () => { if (tab.get()) forgotten = Date.now() } })
 
 export function claimTab(id?: string) {
   tab.set({ id, session_id: crypto.randomUUID() })
@@ -16,23 +19,24 @@ export function claimTab(id?: string) {
 }
 
 /**
- * Ends a session that may leave a page to return to. One that a link has only just opened is anybody's, and so is one that
- * names its member itself.
+ * Ends a session against its member's wish, who may return to the page that is left. One that a link has only just opened is
+ * anybody's, and so is one that names its member itself.
  */
 export function endInTab(end: () => void, page?: string) {
   const last = lastOpen.get()
   const shown = shownSince()
-  end()
-  if (!page || !last) return lastOpen.remove()
-  if (!shown || page === 'kinfold_switch') return lastOpen.set({ ...last, left: '' })
   // "Back" may lead past this member's pages to those of the one before.
-  const isOfOneBefore = last.left !== undefined && shown < last.since
-  lastOpen.set({ ...last, left: page, name: isOfOneBefore ? undefined : last.name })
+  const isOfOneBefore = !!shown && (last ? !!last.left && shown < last.since : shown < forgotten)
+  end()
+  if (!last && !isOfOneBefore) return lastOpen.remove()
+  const { left = [], name, since } = last ?? { since: forgotten }
+  if (!page || !shown || page === 'kinfold_switch') lastOpen.set({ name, since, left: left.filter((one) => one !== page) })
+  else lastOpen.set({ name: isOfOneBefore ? undefined : name, since, left: [...left, page] })
 }
 /** Whether the page that sign-in is to open is one that somebody else has left. */
 export function isLeftByAnother(page?: string | null, name?: string) {
   const last = lastOpen.get()
-  return !!page && last?.left === page && last.name !== name
+  return !!page && !!last?.left?.includes(page) && last.name !== name
 }
 
 /** When the app starts: nothing may be left of a session that has ended, or gone on with somebody else, in the meantime. */

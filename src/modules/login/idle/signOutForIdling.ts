@@ -9,5 +9,7 @@ export function signOutForIdling(isWanted = false) {
   modalService.dismissAll()
   commonUtils.updateMixpanelText('Login Page', 'Login Page')
   rootScope.hasSessionEnded = !isWanted
-  endInTab(() => accountsService.logout(!appStorage.get('auth_token')))
+  const end = () => accountsService.logout(!appStorage.get('auth_token'))
+  if (isWanted) end()
+  else endInTab(end)
 }

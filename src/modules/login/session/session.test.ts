@@ -126,6 +126,7 @@ describe('the first screen after sign-in', () => {
     ['the page of a link, though somebody else\'s session has run out', 'kin', [['labs', link]], 'labs'],
     ['the page of a link that was opened after that', 'kin', [['labs', open], ['labs', link]], 'labs'],
     ['not the page to which "Back" has led from a link', 'kin', [['support', link], ['labs', open]], 'dashboard'],
+    ['not the page to which "Back" and "Forward" have led again', 'kin', [['labs', open], ['support', open]], 'dashboard', 'labs'],
     ['the one for whom a message was', 'kin', [['kinfold_switch', open]], 'kinfold_switch'],
     ['the page to which their own way in leads', 'guest', [['labs', open]], 'support', 'support'],
   ])('is %s', async (_, username, pages, state, own) => {
@@ -150,6 +151,16 @@ describe('the first screen after sign-in', () => {
       await loginFactory.processAfterLogin(answerFor(), 'labs')
       await vi.waitFor(() => expect(router.globals.current.name).toBe(state))
     })
+
+  test('is no page that was open before somebody signed out', async () => {
+    await loginFactory.processAfterLogin(answerFor())
+    await vi.waitFor(() => expect(router.globals.current.name).toBe('dashboard'))
+    history.replaceState({ since: 1 }, '')
+    accountsService.logout()
+    signInAgain('labs')
+    await loginFactory.processAfterLogin(answerFor({ username: 'kin' }), 'labs')
+    await vi.waitFor(() => expect(router.globals.current.name).toBe('dashboard'))
+  })
 
   test('opens without a list of invitations, too', async () => {
     vi.spyOn(Orvia.services.kinfoldService, 'getFamilyInviteList').mockResolvedValueOnce(null as never)

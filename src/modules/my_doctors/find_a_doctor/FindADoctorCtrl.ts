@@ -116,7 +116,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   }
   const here = whileHere()
   const visitor = searchVisitor(services, params.userData)
-  const nextSearch = urgentSearch(visitor.self)
+  const nextSearch = urgentSearch(visitor.usual)
   const place = searchPlace(services, { isGuest })
   /** The box names the kind of care that is searched for, until members search for something else. */
   let namesCare = usesService

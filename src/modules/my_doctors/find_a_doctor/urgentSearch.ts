@@ -9,9 +9,9 @@ const { DISTANCE, RELEVANCE } = OV_CONSTANTS.SORT_OPTIONS
 
 /**
  * Of care that can't wait the nearest comes first, and the member's own age leaves no place for emergencies out. The next
- * search for something else has its usual order again, and is for whom it was before.
+ * search for something else has its usual order again, and is for whom it was before: for whom a page is opened, `usual` says.
  */
-export function urgentSearch(self: () => SearchForm) {
+export function urgentSearch(usual: () => SearchForm) {
   const { getSortingChoice } = Orvia.services.commonFilterUtils
   let order: SearchForm['sort_by']
   let patient: SearchForm | undefined
@@ -31,7 +31,7 @@ export function urgentSearch(self: () => SearchForm) {
     return {
       ...changes, ...isVelmont() && orderOf(now.isUrgent, before.isUrgent, last),
       ...now.isEmergency ? !isForOther(last) && { patientAge: undefined, visit_for: undefined }
-        : before.isEmergency && isForNobody && (patient ?? self()),
+        : before.isEmergency && isForNobody && (patient ?? usual()),
     }
   }
 }

@@ -14,7 +14,7 @@ import { typedPlace } from '@/shared/filters/location/searchPosition'
 import type { Choice, StateOption } from '@/shared/records/choice'
 import type { ProviderFilterChoices, Speciality } from '@/shared/records/providerRecords'
 import { isSameId } from '@/shared/records/isSameId'
-import { careModes } from '../find_a_doctor/searchForm'
+import { careModes, urgencyIn } from '../find_a_doctor/searchForm'
 import type { SearchForm } from '../find_a_doctor/searchForm'
 import { isForOther, nameOfMember } from '../find_a_doctor/searchVisitor'
 import { filterEvents } from './filterEvents'
@@ -303,7 +303,7 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
     // The search may go by the kind of care, and not by a text.
     const isUrgent = isUrgentCare || isEmergencyCare || [search, form.specialityName].flat().some((one) => one === urgentCare || one === emergencyCare)
     const isGuest = !!appStorage.get('is_guest_session', false)
-    const isForOne = isVelmont() && !!Orvia.rootScope.SCHEDULING_FOR_OTHER && !isEmergencyCare
+    const isForOne = isVelmont() && !!Orvia.rootScope.SCHEDULING_FOR_OTHER && !urgencyIn(form).isEmergency
     return {
       search, ...usualPlace(),
       ...isVelmont() && { sort_by: commonFilterUtils.getSortingChoice(isUrgent ? SORT_OPTIONS.DISTANCE : SORT_OPTIONS.RELEVANCE) },
