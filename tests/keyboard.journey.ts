@@ -89,7 +89,7 @@ test('the calendar’s filters come before its days, of which the first in sight
   await press(page, 'Shift+Tab')
   expect(await focused()).toBe('Today')
 
-  // So does whoever comes back from an event.
+  // Whoever comes back from an event goes on at its day, too.
   await page.getByRole('link', { name: /^Annual Physical/ }).or(page.getByRole('button', { name: /^Annual Physical/ })).first().press('Enter')
   await page.waitForURL('**/event-detail/**')
   await page.goBack()

@@ -88,6 +88,20 @@ test.each([
   expect(vm.form.visit_for?.userData?.id).toBe(visitor)
 })
 
+test('after an emergency care is found again for the child who was named at first', async () => {
+  window.THEME_CONSTANTS.APP_PORTAL = 'velmont'
+  Orvia.rootScope.SCHEDULING_FOR_OTHER = true
+  const params = {
+    providerData: commonUtils.encodeParams({ isEmergencyCare: true }),
+    userData: commonUtils.encodeParams({ selectedUserId: 'someone_else', dateOfBirth: `${new Date().getFullYear() - 8}-01-01` }),
+  }
+  const vm = effectScope().run(() => FindADoctorCtrl(Orvia.services, { params }))!
+  await vi.waitFor(() => expect(vm.results.isComplete).toBe(true))
+  expect(find.mock.lastCall![0].patient_age).toBeUndefined()
+  void vm.submit('Ortiz')
+  await vi.waitFor(() => expect(find).toHaveBeenLastCalledWith(expect.objectContaining({ search: 'Ortiz', patient_age: 8, sort: 'relevance' })))
+})
+
 test('other editions find children\'s doctors after urgent care, too', async () => {
   Orvia.rootScope.SCHEDULING_FOR_OTHER = true
   Orvia.services.appStorage.set('user_info', { uuid: 'ada', age: 42 })
