@@ -7,7 +7,10 @@ export type TemplateKey = keyof typeof OV_CONSTANTS.templateUrls
 export type RouteParams = Record<string, unknown>
 
 /** Where an address without a screen of its own leads; nothing, when it went somewhere itself. */
-export type Redirect = (params: RouteParams) => { state: string, params?: RouteParams } | void
+export type Redirect = ((params: RouteParams) => { state: string, params?: RouteParams } | void) & {
+  /** Known before it goes there. */
+  leadsTo?: string
+}
 
 /** One screen that has an address. */
 export interface RouteState {

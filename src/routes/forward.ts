@@ -4,7 +4,8 @@ import { Orvia } from '@/core/orvia'
 import type { Redirect, RouteParams } from '@/core/routes'
 
 /** An address without a screen of its own leads on to `state` with the same parameters. */
-export const forward = (state: string, more: RouteParams = {}): Redirect => (params) => ({ state, params: { ...params, ...more } })
+export const forward = (state: string, more: RouteParams = {}): Redirect =>
+  Object.assign((params: RouteParams) => ({ state, params: { ...params, ...more } }), { leadsTo: state })
 
 /** A new e-mail address is confirmed by signing in; the old session ends without a word to the server. */
 export const toEmailUpdateSignIn: Redirect = ({ uid, token }) => {

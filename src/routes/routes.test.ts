@@ -1,6 +1,7 @@
 import { routes as all } from '.'
 import { expect, test, vi } from 'vitest'
 import { OV_CONSTANTS } from '@/core/constants'
+import { pathOpens } from '@/core/guard/pathOpens'
 import { Orvia } from '@/core/orvia'
 import { registerStates, router } from '@/core/router'
 import type { PageName, RouteState } from '@/core/routes'
@@ -170,4 +171,13 @@ test.each([
   const rule = match?.rule as unknown as { state?: { name: string } } | undefined
   expect(rule?.state?.name).toBe(name)
   expect(match?.match).toMatchObject(params)
+})
+
+test('a path opens with the right that its page asks for, also where that page only leads on', () => {
+  Orvia.rootScope.kinfoldSectionPermissions = { medication: { all: false, read: true } } as never
+  const paths = [
+    '/medications-pharmacies/', '#/medications-pharmacies', '/add-medication/?condition=1', '/add-prescription/', '/doctors/',
+    'https://partner.example/doctors/', '/no-such-page/', '', undefined,
+  ]
+  expect(paths.map(pathOpens)).toEqual([true, true, false, false, false, true, true, true, true])
 })

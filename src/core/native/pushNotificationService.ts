@@ -1,7 +1,7 @@
-import type { StateRule } from '@uirouter/core'
 import { shallowReactive } from 'vue'
 import { OV_CONSTANTS } from '../constants'
 import { configConstant } from '../environment'
+import { pageAt } from '../guard/pathOpens'
 import { samePage } from '../guard/wantedPage'
 import { Orvia } from '../orvia'
 import type { Services } from '../orvia'
@@ -81,14 +81,11 @@ export class PushNotificationService {
     else this.services.kinfoldFactory.openKfSwitcherModal()
   }
   async #asOneself(address: string) {
-    const { pathname, searchParams } = new URL(address, location.origin)
-    // An address may lack its final "/", which the app adds as it opens.
-    const page = router.urlService.match({ path: pathname.replace(/\/*$/, '/'), search: Object.fromEntries(searchParams), hash: '' })
-    const name = (page?.rule as StateRule | undefined)?.state?.name
+    const page = pageAt(address)
     // What is for a relative opens their account by itself.
-    if (!name || name === KINFOLD_SWITCH) return address
+    if (!page || page.name === KINFOLD_SWITCH) return address
     const username = await this.services.kinfoldService.findOriginalUserUsername()
-    return username && router.stateService.href(KINFOLD_SWITCH, { username, redirectTo: encodeParams({ name, params: page!.match }) })
+    return username && router.stateService.href(KINFOLD_SWITCH, { username, redirectTo: encodeParams(page) })
   }
 
   /** Tells the server where to send this member's messages. */

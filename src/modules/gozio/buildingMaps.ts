@@ -1,9 +1,9 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { isSameId } from '@/core/isSameId'
 import type { WayfindingError } from '@/core/native/bridge'
 import { Orvia } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { within } from '@/core/timers'
-import { isSameId } from '@/shared/records/isSameId'
 
 /** Maps of the client's buildings, which know where the phone is. Browsers have none. */
 export async function buildingMaps() {

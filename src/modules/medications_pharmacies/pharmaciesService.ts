@@ -2,7 +2,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { recordsOf } from '@/core/rest/recordsOf'
-import { asListed } from '@/shared/filters/contains'
+import { asListed } from '@/core/texts/contains'
 
 export interface Pharmacy {
   id: number

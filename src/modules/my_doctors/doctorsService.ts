@@ -6,7 +6,7 @@ import { router } from '@/core/router'
 import { forgetWithMember } from '@/core/storage/forgetWithMember'
 import type { PlaceDetail } from '@/modules/gozio/placeDetail'
 import { checkForFirstOnboardingToDoCompleted } from '@/modules/onboarding/firstTodo'
-import { asListed } from '@/shared/filters/contains'
+import { asListed } from '@/core/texts/contains'
 import type { AppointmentSlot, SlotQuery } from '@/shared/records/appointmentSlot'
 import type {
   Coverage, DoctorForm, DoctorSearchParams, FacilityForm, FacilityRecord, FilterChoice, HybridDetail, LocationProvider,

@@ -3,7 +3,7 @@ import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { listOf } from '@/core/rest/listOf'
 import { forgetWithMember } from '@/core/storage/forgetWithMember'
-import { asListed } from '@/shared/filters/contains'
+import { asListed } from '@/core/texts/contains'
 import type { Choice } from '@/shared/records/choice'
 import type {
   ClinicalSummary, ClinicalSummaryShareRequest, ShareHistoryEntry, SummaryPeriod,

@@ -1,8 +1,8 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { isSameId } from '@/core/isSameId'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { forgetWithMember } from '@/core/storage/forgetWithMember'
-import { isSameId } from '@/shared/records/isSameId'
 
 export interface ConsentChoice { id: number | string }
 

@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { Orvia } from '@/core/orvia'
 import '../commonUtils'
-import { contains } from './contains'
+import { contains } from '@/core/texts/contains'
 import './dates'
 import './highlightSearchText'
 import './numbers'
@@ -54,7 +54,7 @@ test.each([
   expect(html.replaceAll('<span class="highlight-text">', '<>').replaceAll('</span>', '</>')).toBe(marked)
 })
 
-test.each([['Children\'s Aspirin', 'Children’s'], ['Crohn’s Disease', 'crohn\'s '], ['Asthma', '']])('%s is found by "%s"', (name, typed) => {
+test.each([['Children\'s Aspirin', 'Children’s'], ['Crohn’s Disease', 'crohn\'s '], ['Cardiología', 'cardiologia'], ['Jose', 'josé'], ['Asthma', '']])('%s is found by "%s"', (name, typed) => {
   expect(contains(name, typed)).toBe(true)
 })
 

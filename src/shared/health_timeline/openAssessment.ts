@@ -1,6 +1,6 @@
+import { isSameId } from '@/core/isSameId'
 import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
-import { isSameId } from '@/shared/records/isSameId'
 import type { MedicalHistoryItem } from '../records/medicalHistory'
 
 function pageOf({ assessment_id: id }: MedicalHistoryItem) {

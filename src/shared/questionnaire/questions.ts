@@ -1,8 +1,8 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { isSameId } from '@/core/isSameId'
 import { Orvia } from '@/core/orvia'
 import { toDay } from '@/core/texts/days'
 import moment from '@/core/texts/moment'
-import { isSameId } from '../records/isSameId'
 import type {
   Id, LinkedSection, QuestionnaireAnswersBody, QuestionnaireDetail, QuestionnaireQuestion,
 } from './records'

@@ -1,8 +1,8 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { isSameId } from '@/core/isSameId'
 import { toDay } from '@/core/texts/days'
 import moment from '@/core/texts/moment'
 import type { Id } from '@/shared/questionnaire/records'
-import { isSameId } from '@/shared/records/isSameId'
 import type { EntryRow } from '../quiz_forms/records'
 
 export type QuizKind = 'date' | 'phone' | 'time' | 'drop-down' | 'single-drop-down' | 'boolean' | 'slider-widget' | 'choice'

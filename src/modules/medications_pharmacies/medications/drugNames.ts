@@ -3,7 +3,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import { recordsOf } from '@/core/rest/recordsOf'
 import { forgetWithMember } from '@/core/storage/forgetWithMember'
-import { contains } from '@/shared/filters/contains'
+import { contains } from '@/core/texts/contains'
 import type { Choice } from '@/shared/records/choice'
 
 const { DEFAULT_MIN_SEARCH_LENGTH, MEDICATION_PAGINATION_LIMIT } = OV_CONSTANTS

@@ -1,6 +1,7 @@
 import { computed, reactive } from 'vue'
 import { backBySteps } from '@/core/backBySteps'
 import { focusNewPage } from '@/core/focusPage'
+import { isSameId } from '@/core/isSameId'
 import { loading } from '@/core/loading/loading'
 import { leadBack, leaveFor } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
@@ -9,7 +10,6 @@ import { translate } from '@/core/texts/texts'
 import { titlePage } from '@/core/titlePage'
 import { libraryFailure } from '@/modules/support/knowledge_center/libraryFailure'
 import type { KnowledgeCenterArticle } from '@/modules/support/supportService'
-import { isSameId } from '@/shared/records/isSameId'
 
 /** What the client offers its members, article by article. Other screens open a single one. */
 export function KnowledgeCenterBenefitsCtrl({ supportService }: Services, { params }: ScreenInputs) {

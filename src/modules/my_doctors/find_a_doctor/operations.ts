@@ -1,6 +1,6 @@
 import { Orvia } from '@/core/orvia'
 import { sendQuietly } from '@/core/sending/sending'
-import { asListed } from '@/shared/filters/contains'
+import { asListed } from '@/core/texts/contains'
 import type { FacilityRecord, HybridDetail, ProviderRecord } from '@/shared/records/providerRecords'
 import type {
   ProviderSearchResponse, PssDetailQuery, PssProviderResult, PssQuery, PssTypeaheadResponse,

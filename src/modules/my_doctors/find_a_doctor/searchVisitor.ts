@@ -82,3 +82,9 @@ export const visitorOf = ({ visit_for: { dateOfBirth, userData } = {} }: SearchF
   dateOfBirth: dateOfBirth ? moment(dateOfBirth).format(ISO_DATE_FORMAT) : '',
   selectedUserId: userData?.id, selectedUserName: userData?.display_text,
 })
+
+/** Where a search has looked, and how far from there; the next one that it leads to does, too. */
+export function placeOf(providerData: unknown): SearchForm {
+  const { city, distance, latitude, locationSelect, longitude, state, zipcode } = decodeParams(providerData) as SearchForm
+  return { city, distance, latitude, locationSelect, longitude, state, zipcode }
+}

@@ -1,11 +1,11 @@
 import { computed, reactive } from 'vue'
+import { isSameId } from '@/core/isSameId'
 import { loading } from '@/core/loading/loading'
 import { leadBack } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
 import { translateMarkup } from '@/core/texts/markup'
-import { isSameId } from '@/shared/records/isSameId'
 import { familyOf } from './families'
 
 /** The pages of one category. */

@@ -1,8 +1,8 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { isSameId } from '@/core/isSameId'
 import { recordsOf } from '@/core/rest/recordsOf'
 import { translate } from '@/core/texts/texts'
 import type { Choice } from '@/shared/records/choice'
-import { isSameId } from '@/shared/records/isSameId'
 import type { FamilyQuestionnaire, FamilyQuestionnaireAnswers } from '../family_history/familyMembers'
 
 export const OTHER = OV_CONSTANTS.OTHER_CONDITION

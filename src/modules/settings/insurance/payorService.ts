@@ -2,9 +2,9 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { recordsOf } from '@/core/rest/recordsOf'
+import { asListed } from '@/core/texts/contains'
 import type { LoginResponse } from '@/modules/login/loginResponse'
 import { checkForFirstOnboardingToDoCompleted } from '@/modules/onboarding/firstTodo'
-import { asListed } from '@/shared/filters/contains'
 import type { Choice } from '@/shared/records/choice'
 
 /** An insurer to choose from, and the ways in which its claims can be collected. */

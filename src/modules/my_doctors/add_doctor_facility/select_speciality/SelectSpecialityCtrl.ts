@@ -6,7 +6,7 @@ import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
-import { contains } from '@/shared/filters/contains'
+import { contains } from '@/core/texts/contains'
 import type { Speciality } from '@/shared/records/providerRecords'
 
 const FORMS = ['doctor_add', 'doctor_edit', 'facility_add_edit']

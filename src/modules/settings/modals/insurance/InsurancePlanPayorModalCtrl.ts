@@ -3,8 +3,8 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { endlessList } from '@/core/loading/endlessList'
 import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
+import { contains } from '@/core/texts/contains'
 import { after } from '@/core/timers'
-import { contains } from '@/shared/filters/contains'
 import type { ChoicePage, ChoiceQuery, PayorOption, PlanChoice } from '../../insurance/payorService'
 
 /** Ends both lists: what the member looks for isn't there. */

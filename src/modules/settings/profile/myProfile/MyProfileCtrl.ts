@@ -1,11 +1,11 @@
 import { reactive } from 'vue'
 import { isVelmont } from '@/core/edition'
+import { isSameId } from '@/core/isSameId'
 import { loading } from '@/core/loading/loading'
 import { leadBack, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
-import { isSameId } from '@/shared/records/isSameId'
 import type { ProfileFormRecord } from '../profileForm'
 
 /** The member's profile, to read. */

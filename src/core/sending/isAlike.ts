@@ -1,0 +1,38 @@
+import { searchable } from '../texts/contains'
+import { toDay } from '../texts/days'
+
+type Fields = Record<string, unknown>
+const isFields = (value: unknown): value is Fields => !!value && Object.getPrototypeOf(value) === Object.prototype
+const isNothing = (value: unknown) => value === undefined || value === null || value === ''
+
+const DATE = /^\d{4}-\d\d-\d\d([T ]\d\d:\d\d|$)/
+const HAS_TIME = /[T ](?!00:00(:00(\.0+)?)?(Z|\+00:?00)?$)/
+const phoneIn = (text: string) => /^[+\d\s().-]+$/.test(text) ? /^1?(\d{10})$/.exec(text.replace(/\D/g, ''))?.[1] : undefined
+
+function isSameText(one: string, other: string): boolean {
+  if (DATE.test(one) && DATE.test(other)) {
+    return !!toDay(one)?.isSame(toDay(other), HAS_TIME.test(one) && HAS_TIME.test(other) ? undefined : 'day')
+  }
+  return searchable(one).trim() === searchable(other).trim() || (!!phoneIn(one) && phoneIn(one) === phoneIn(other))
+}
+
+/**
+ * Whether two records say the same. Platforms write it in several ways: with other capitals, ids as numbers or texts, days with
+ * or without a time, phones with or without +1, lists in another order. A field that only one of them has tells nothing apart.
+ */
+export function isAlike(one: unknown, other: unknown): boolean {
+  if (isNothing(one) || isNothing(other)) return isNothing(one) && isNothing(other)
+  if (Array.isArray(one) && Array.isArray(other)) {
+    const left = [...other]
+    return one.length === other.length && one.every((item) => {
+      const at = left.findIndex((another) => isAlike(item, another))
+      if (at >= 0) left.splice(at, 1)
+      return at >= 0
+    })
+  }
+  if (isFields(one) && isFields(other)) {
+    return Object.keys(one).every((name) => one[name] === undefined || other[name] === undefined || isAlike(one[name], other[name]))
+  }
+  if (typeof one === 'object' || typeof other === 'object') return JSON.stringify(one) === JSON.stringify(other)
+  return isSameText(String(one), String(other))
+}
