@@ -7,6 +7,7 @@ import type {
 import { practiceStatus, providerStatus } from './areas/connections'
 import { everySpeciality, isLab, nameOf, providers, specialtiesNamed, vaccinationSites } from './careDirectory'
 import type { Found, SampleFacility, SampleProvider } from './careDirectory'
+import { hasHundreds, hundreds, manyDoctors } from './hundreds'
 import type { SampleMember } from './members'
 import type { Platform } from './platform'
 import { careTeam, practices } from './world'
@@ -41,6 +42,16 @@ export const facilityByHand = (
   favorite: true, show_to_others: false, mrc_status: STATUS.NOT_CONNECTED, if_unauthorized: true, miles: 2,
 })
 
+const many = () => [
+  ...manyDoctors.map(({ first_name, id, last_name, practices: [at], specialities }) => doctorByHand(id, {
+    ...at!, first_name, last_name, practice_name: at!.name, specialities: specialtiesNamed(specialities).map((one) => String(one.id)),
+  })),
+  ...hundreds((index, first, last) => facilityByHand(3_000 + index, {
+    ...practices.elmStreet, name: `${last} ${first} Clinic`, address_line_1: `${index + 1} Elm Street`, specialities: ['1'],
+    facilityType: 1, provider_sub_type: 1,
+  })),
+]
+
 interface Own {
   whose: { member: SampleMember, platform: Platform }
   favorites: Set<number>
@@ -55,10 +66,11 @@ export const ownOf = (platform: Platform, member: SampleMember) => platform.own(
     first_name: 'Nora', last_name: 'Quill', specialities: ['10', '102'], practice_name: 'Quill Counseling',
     address_line_1: '2112 11th Avenue South', city: 'Birmingham', state: 'AL', zipcode: '35205', phone: '+12055550171',
   })
+  const added = hasHundreds(member) ? many() : ['ada', 'orla'].includes(member.name) ? [therapist] : []
   return {
     whose: { member, platform },
-    favorites: new Set([...ids, ...member.name === 'ada' ? [therapist.id] : []]), primaryCare: new Set(ids.slice(0, 1)),
-    connected: new Set(ids), added: member.name === 'ada' ? [{ record: therapist }] : [],
+    favorites: new Set([...ids, ...added.map(({ id }) => id)]), primaryCare: new Set(ids.slice(0, 1)),
+    connected: new Set(ids), added: added.map((record) => ({ record })),
   }
 })
 

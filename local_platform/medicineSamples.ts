@@ -1,5 +1,6 @@
 import type { MedicationCategory, MemberPharmaceutical, Pharmaceutical, SplSection } from '@/modules/medications_pharmacies/medicineRecords'
 import { pictureAddress } from './areas/files'
+import { hasHundreds, hundreds } from './hundreds'
 import type { SampleMember } from './members'
 import { day, medicines, pharmacies, physicians, shownName } from './world'
 import type { Physician } from './world'
@@ -120,10 +121,20 @@ function ofAda(): MemberPharmaceutical[] {
   ]
 }
 
+/** Nine of them three times a day. */
+const many = () => hundreds((index): MemberPharmaceutical => ({
+  id: 1_000 + index, pharmaceutical: dosagesOf(manyNames[index % 144]!)[0]!, medication_type: categories[0]!, quantity: 30,
+  is_historical: index >= 100, rx_id: String(4_500_000 + index), prescribed_date: day(-index), physician: prescriber(physicians.ortiz),
+  prescription_fill: { date: day(-index), refills_remaining: index % 4, next_refill_date: day(30 - index), days_supply: 30, pharmacy: at(index % 4) },
+  ...index < 9 && { alert: { frequency: 3, interval: 1, day_time: ['08:00', '13:00', '20:00'], medication_alert: true, refill_alert: false } },
+}))
+
 /** What somebody has at the start, and whether they have said that they take nothing. */
-export function cabinetOf({ name }: SampleMember): { medicines: MemberPharmaceutical[], takesNone: boolean } {
+export function cabinetOf(member: SampleMember): { medicines: MemberPharmaceutical[], takesNone: boolean } {
+  const { name } = member
+  if (hasHundreds(member)) return { medicines: many(), takesNone: false }
   const all = ofAda()
   if (['will', 'gus', 'zoe', 'guest'].includes(name)) return { medicines: [], takesNone: false }
   if (name === 'rosa') return { medicines: [], takesNone: true }
-  return { medicines: ['ada', 'quenbydemo', 'lena'].includes(name) ? all : all.slice(1, 3), takesNone: false }
+  return { medicines: ['ada', 'quenbydemo', 'lena', 'orla'].includes(name) ? all : all.slice(1, 3), takesNone: false }
 }

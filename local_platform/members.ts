@@ -32,6 +32,8 @@ export interface SampleMember {
   touchId?: string
   /** Whose family list they belong to. */
   family?: string
+  /** Their records are written as `otherWays.ts` has it. */
+  hasOtherWays?: boolean
 }
 
 type Special = Partial<Omit<SampleMember, 'name' | 'first_name' | 'last_name'>>
@@ -207,4 +209,8 @@ export const sampleMembers = (): SampleMember[] => [
 
   // A child with an account of their own, and a phone from abroad
   member('kid', 'Kit', 'Sayer', { date_of_birth: born(12), gender: 'Unknown', phone: '+442079460018' }),
+
+  // Whose records are written in other ways, and who has hundreds of everything
+  member('orla', 'Orla', 'O’Brien', { hasOtherWays: true }),
+  member('manny', 'Manny', 'Moore', { gender: 'Male' }),
 ]

@@ -2,6 +2,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { calls } from './calls'
 import { sampleMembers } from './members'
 import type { SampleMember } from './members'
+import { readOtherwise, writtenOtherwise } from './otherWays'
 
 export interface PlatformRequest {
   method: string
@@ -157,10 +158,12 @@ export class Platform {
       const query = Object.fromEntries(Object.entries(request.query).map(([name, value]) => [name, last(value)]))
       const every = (name: string) => [request.query[name] ?? []].flat()
       const data = await handler({
-        ...request, query, every, ids, member: member!, platform: this, origin: `http://${request.headers.host}`,
+        ...request, ...member?.hasOtherWays && { body: readOtherwise(request.body) },
+        query, every, ids, member: member!, platform: this, origin: `http://${request.headers.host}`,
       }) ?? {}
       if (data instanceof Whole) return data
-      return { status: 200, body: SIDE_SERVICE.test(request.path) ? data : { data } }
+      if (SIDE_SERVICE.test(request.path)) return { status: 200, body: data }
+      return { status: 200, body: { data: member?.hasOtherWays ? writtenOtherwise(data, key, ids, this.requests.length % 2 > 0) : data } }
     } catch (error) {
       if (error instanceof Refusal) return { status: error.status, body: error.body }
       throw error

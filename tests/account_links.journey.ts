@@ -75,6 +75,15 @@ test('an account that somebody else made is deleted, and the same page then lead
   await page.waitForURL(/#\/register\//)
 })
 
+test('"Log In" after a link is for whoever has followed it, not for who is still signed in on the device', async () => {
+  const page = await app.open()
+  await signIn(page)
+  await page.waitForURL(/#\/dashboard\//)
+  await page.goto(`${app.address}/#/verify/u1/ok/`)
+  await page.getByRole('button', { name: 'Log In' }).click()
+  await page.getByLabel(/^Password/).waitFor()
+})
+
 test('whoever is still signed in on the device can register from a link, too', async () => {
   const page = await app.open()
   await signIn(page)

@@ -306,4 +306,7 @@ test('a provider whom only the second search knows shows no switch or question t
   expect(await page.getByRole('button', { name: 'Check Your Coverage' }).or(page.getByRole('switch')).count()).toBe(0)
   await page.reload()
   await page.getByRole('button', { name: 'Check Your Coverage' }).waitFor()
+  // Facilities open by the code alone, as links name them.
+  await page.goto(`${app.address}/#/facility/BHM38/`)
+  await page.getByRole('heading', { name: 'Bayside Urgent Care, Southside' }).first().waitFor()
 })

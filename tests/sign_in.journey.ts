@@ -246,6 +246,25 @@ test('a link signs in once', async () => {
   await logIn(used).or(used.getByRole('button', { name: 'Continue to log in' })).waitFor()
 })
 
+test('a link signs its own member in, whoever is still signed in; a used one leaves them so', async () => {
+  const page = await app.open()
+  const member = () => page.evaluate(() => window.Orvia.services.appStorage.get<UserInfo>('user_info')?.first_name)
+  await signIn(page)
+  await arriveAt(page, '/dashboard/')
+  await page.goto(`${app.address}/#/login/jwt/jwt-used/`)
+  await page.getByText('Unable to login.').waitFor()
+  expect(await member()).toBe('Ada')
+  await page.goto(`${app.address}/#/login/jwt/jwt-2fa/`)
+  await page.getByLabel(/^Code/).fill('123456')
+  await logIn(page).click()
+  await arriveAt(page, '/dashboard/')
+  expect(await member()).toBe('April')
+  await page.goto(`${app.address}/#/login/jwt/jwt-ok/`)
+  await expect.poll(member).toBe('Ada')
+  await arriveAt(page, '/dashboard/')
+  await expect.poll(() => page.evaluate(() => window.Orvia.services.profileService.memberProfile?.user?.first_name)).toBe('Ada')
+})
+
 test('whose insurer has sent a code at sign-in gets no second one, which would make it worthless', async () => {
   const page = await app.open()
   await signIn(page, 'tfa')

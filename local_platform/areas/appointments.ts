@@ -6,6 +6,7 @@ import type {
 import type { MenuOptions, PreVisitRegistration } from '@/modules/my_doctors/pre_visit_appointment_sched_form/preVisitRecords'
 import { freeTimes, nameOf, providers } from '../careDirectory'
 import type { SampleProvider } from '../careDirectory'
+import { hasHundreds, hundreds, manyDoctors } from '../hundreds'
 import { Refusal } from '../platform'
 import type { Asked, Handlers } from '../platform'
 import type { SampleMember } from '../members'
@@ -112,11 +113,15 @@ const recordOf = (member: SampleMember, { by, where, ...own }: Sample, at: numbe
   physician: by ? withProvider(by) : null, practice_location: atPractice(where ?? by!.practices[0]!), ...own,
 })
 
+/** One every other day, half of them past. */
+const many = () => hundreds((index): Sample =>
+  ({ by: manyDoctors[index], slot: clinicTime(index * 2 - 149, '10:30'), visit_reason_text: index % 3 ? 'Follow-up' : 'Annual Physical' }))
+
 /** Those who have hardly anything yet have no appointments either. */
 const NEW_HERE = ['guest', 'gus', 'zoe']
 export const appointmentsOf = ({ member, platform }: Pick<Asked, 'member' | 'platform'>): AppointmentRecord[] =>
   platform.own(member, 'appointments', () =>
-    NEW_HERE.includes(member.name) ? [] : samples(member).map((sample, at) => recordOf(member, sample, at)))
+    NEW_HERE.includes(member.name) ? [] : (hasHundreds(member) ? many() : samples(member)).map((sample, at) => recordOf(member, sample, at)))
 
 function found(asked: Asked): AppointmentRecord {
   const one = appointmentsOf(asked).find(({ id }) => String(id) === asked.ids[0])
@@ -253,8 +258,8 @@ export const appointments: Handlers = {
   'appointments.appointment_filter_choices': {
     GET: (asked) => ({
       reason: reasonsIn(asked).map((reason, at) => ({ id: at + 1, reason })),
-      provider: providers.filter(({ id }) => appointmentsOf(asked).some(({ physician }) => physician?.id === id))
-        .map((provider) => ({ id: provider.id, user: { full_name: nameOf({ provider }) } })),
+      provider: [...providers, ...manyDoctors].filter(({ id }) => appointmentsOf(asked).some(({ physician }) => physician?.id === id))
+        .map((provider) => ({ id: provider.id, user: { full_name: nameOf({ provider: provider as SampleProvider }) } })),
     }),
   },
   'appointments.update_appointment': {

@@ -3,6 +3,7 @@ import type {
   CalendarDays, CalendarEvent, CalendarEventBody, CalendarEventChoices, CalendarListEvent, CalendarMonths, EventTypes, UpdateOption,
 } from '@/modules/calendar/calendarRecords'
 import { OV_CONSTANTS } from '@/core/constants'
+import { hasHundreds } from '../hundreds'
 import { Refusal } from '../platform'
 import type { Asked, Handlers } from '../platform'
 import { day, practices } from '../world'
@@ -58,7 +59,13 @@ const samples = (): Kept[] => [
   event(6, 'Refill Lisinopril', day(-400), '10:00', { ...repeating(3, -400), event_type: 3 }),
 ]
 
-const eventsOf = ({ member, platform }: Asked) => platform.own(member, 'calendar', samples)
+/** 27 doses a day, for three months. */
+const many = () => Array.from({ length: 27 }, (_, index) =>
+  event(index + 1, `Medicine ${index % 9 + 1}`, day(-30), `${String(8 + Math.floor(index / 9) * 6).padStart(2, '0')}:0${index % 9}`, {
+    ...repeating(1, -30), dtend: day(60), event_type: 3,
+  }))
+
+const eventsOf = ({ member, platform }: Asked) => platform.own(member, 'calendar', hasHundreds(member) ? many : samples)
 const found = (asked: Asked) => {
   const one = eventsOf(asked).find(({ id }) => String(id) === asked.ids[0])
   if (!one) throw new Refusal(NOT_FOUND)
@@ -143,7 +150,9 @@ function days(asked: Asked): CalendarDays {
   const all = wanted(asked).filter(({ name }) => isAfter
     ? name >= from_datetime && (!to_datetime || name <= to_datetime)
     : dayOf(name) <= dayOf(from_datetime) && (!to_datetime || name >= to_datetime))
-  const nearest = isAfter ? all : all.reverse()
+  const inOrder = isAfter ? all : all.reverse()
+  // Where there are many, the answer ends within a day.
+  const nearest = hasHundreds(asked.member) ? inOrder.slice(0, Number(result_count)) : inOrder
   const lastDay = nearest[Number(result_count) - 1]?.name.slice(0, DAY.length)
   const events: Record<string, CalendarListEvent[]> = {}
   for (const { body, kept, name } of nearest) {

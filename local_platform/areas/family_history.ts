@@ -3,6 +3,7 @@ import type {
   FamilyHistoryTree, FamilyMemberDetail, FamilyMemberEntry, FamilyMemberList, FamilyQuestionnaire,
   FamilyQuestionnaireAnswers, FamilySelectorChoice, FamilyTreeMember,
 } from '@/modules/settings/family_history/familyMembers'
+import { hasHundreds, hundreds } from '../hundreds'
 import { Refusal } from '../platform'
 import type { Asked, Handlers } from '../platform'
 import { born } from '../world'
@@ -63,8 +64,12 @@ const samples = (): Relative[] => [
     },
   },
 ]
+const many = () => hundreds((index, first_name, last_name): Relative => ({
+  id: index + 1, relation: index % 2 ? RELATION.BROTHER : RELATION.SISTER, first_name, last_name,
+  email: `${first_name}.${last_name}.${index}@sample.test`.toLowerCase(), date_of_birth: `${1950 + index % 60}-03-19`,
+}))
 const relativesOf = ({ member, platform }: Asked) =>
-  platform.own(member, 'relatives', () => extentOf(member) === 'full' ? samples() : [])
+  platform.own(member, 'relatives', () => hasHundreds(member) ? many() : extentOf(member) === 'full' ? samples() : [])
 function find(asked: Asked, id = asked.ids[0]) {
   const found = relativesOf(asked).find((one) => String(one.id) === id)
   if (!found) throw new Refusal(NOT_FOUND)

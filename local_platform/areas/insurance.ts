@@ -4,6 +4,7 @@ import type {
 } from '@/modules/claims_financials/claimsFinancialsService'
 import type { IdCard, IdCardEntry, IdCardType } from '@/modules/settings/id_cards/IdCardsService'
 import moment from 'moment-timezone'
+import { hasHundreds } from '../hundreds'
 import type { SampleMember } from '../members'
 import { Refusal } from '../platform'
 import type { Handlers, Platform } from '../platform'
@@ -80,7 +81,7 @@ const claimOf = ({ given = [0, 0], services, ...sample }: Sample, index: number,
 /** Members without insurance, or whose plan isn't connected yet. */
 const UNINSURED = ['saml', 'moe', 'hana']
 const claimsOf = (platform: Platform, member: SampleMember) => platform.own(member, 'claims', () =>
-  Array.from({ length: UNINSURED.includes(member.name) ? 0 : COUNT }, (_, index) =>
+  Array.from({ length: UNINSURED.includes(member.name) ? 0 : hasHundreds(member) ? 5 * COUNT : COUNT }, (_, index) =>
     claimOf(SAMPLES[index % SAMPLES.length]!, index, member)))
 
 const within = (value: unknown, from?: string, to?: string) =>

@@ -2,6 +2,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import type {
   KinfoldActivity, KinfoldMember, KinfoldPermissionSet, KinfoldRelationshipChoice, KinfoldSectionChoice, KinfoldSwitchChoice,
 } from '@/shared/records/kinfoldMember'
+import { hundreds } from '../hundreds'
 import { isSpanish, Refusal, wordFor as wordOf } from '../platform'
 import type { Asked, Handlers, Platform } from '../platform'
 import { ageOf, born } from '../world'
@@ -123,6 +124,8 @@ const read = (...keys: SectionKey[]) => ({ permissions: Object.fromEntries(keys.
 const suggested = (family: string) => person(undefined, 'Nell', `${family}-Delaney`, 'cousin', {
   username: 'nell', status: INVITE.SUGGESTION, invitee_date_of_birth: born(38),
 })
+const numbered = (firstId: number, relation: string) => (index: number, first: string, last: string) =>
+  person(firstId + index, first, last, relation, { username: `${relation}-${index}`, email: `${first}.${last}.${index}@sample.test`.toLowerCase() })
 const circles: Record<string, () => KinfoldMember[]> = {
   ada: () => [
     person(111, 'Nora', 'Fenwick', 'sister', read('labs', 'scheduling')), person(112, 'Omar', 'Fenwick', 'brother'), suggested('Fenwick'),
@@ -142,6 +145,8 @@ const circles: Record<string, () => KinfoldMember[]> = {
     person(101, 'Iris', 'Arden', 'daughter', { ...child(15, 0), status: INVITE.PENDING_TRANSFER, permissions: undefined }),
     person(102, 'Paul', 'Arden', 'husband'),
   ],
+  orla: () => [person(111, 'Nora', 'O’Brien', 'sister'), person(112, 'Finn', 'O’Brien', 'son', child(8, 40)), person(301, 'Jo', 'Whitfield', 'friend')],
+  manny: () => [...hundreds(numbered(1_000, 'cousin')), ...hundreds(numbered(2_000, 'friend'))],
 }
 /** Everybody in somebody's Kinfold. */
 const circleOf = ({ member, platform }: Asked) => platform.own(member, 'circle', () => circles[member.name]?.() ?? [])
@@ -232,8 +237,8 @@ const members: Handlers = {
   kinfold_family_member_invite: {
     GET: (asked) => shownTo(asked, find(asked, 'invite_id')),
     PATCH: (asked) => {
-      const { permissions, ...more } = asked.body as Partial<KinfoldMember>
-      Object.assign(find(asked, 'invite_id'), { invite_permissions: permissions, ...more })
+      // Whoever has an account already shows them in their own record, too.
+      Object.assign(find(asked, 'invite_id'), { invite_permissions: asked.body.permissions }, asked.body)
     },
     // A child too young to decide has an account at once.
     POST: (asked) => add(asked, asked.body.invite_permissions ? {} : { kinfold_id: 500 + circleOf(asked).length, status: INVITE.ACTIVE, permissions: {} }),

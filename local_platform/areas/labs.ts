@@ -1,4 +1,5 @@
 import type { LabPanel, LabPortalChoice, LabResult, LabTest, LabTestResult } from '@/modules/my_health/labs/lab'
+import { hasHundreds, hundreds } from '../hundreds'
 import type { Asked, Handlers } from '../platform'
 import { at, physicians, practices, shownName } from '../world'
 import { pictureAddress } from './files'
@@ -90,6 +91,11 @@ const single = () => [
   test(30, 'Urine Color', '', [], { values: ['light yellow and clear, without visible particles'], isAbnormal: false }),
 ]
 
+/** Against what somebody is allergic. */
+const TRIGGERS = ['Peanut', 'Milk', 'Egg White', 'Wheat', 'Soy', 'Shrimp', 'Cat', 'Dog', 'Birch', 'Ragweed', 'Dust Mite', 'Mold']
+const antibodies = () => hundreds((index) =>
+  test(1_000 + index, `Antibodies ${Math.floor(index / 12) % 12 + 1}, ${TRIGGERS[index % 12]}`, 'kU/L', [0, 0.35], { values: [index % 8 / 10, 0.2] }))
+
 interface Labs { result: LabResult, panels: LabPanel[] }
 const noResults = (): LabResult => ({
   test_results: [], lab_data: [], additional_results: [], pending_range_results: [], pending_lab_connections: [],
@@ -106,6 +112,15 @@ function sampleOf({ member }: Asked): Labs {
     return { panels: [], result: { ...result, pending_lab_connections: waiting, pending_lab_connections_list: waiting } }
   }
   if (member.name === 'desk') return { panels: [], result: { ...result, is_lab_connected: true } }
+
+  // The last third is in no panel.
+  if (hasHundreds(member)) {
+    const all = antibodies()
+    return {
+      result: { ...result, is_lab_connected: true, source_data_recieved: true, test_results: all },
+      panels: Array.from({ length: 10 }, (_, index) => panel(10 + index, `Allergy Panel ${index % 9 + 1}`, all.slice(index * 10, index * 10 + 10))),
+    }
+  }
 
   const connected = { is_lab_connected: true, source_data_recieved: true }
   switch (extentOf(member)) {

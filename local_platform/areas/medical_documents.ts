@@ -1,4 +1,5 @@
 import type { MedicalDocument, MedicalDocumentShare } from '@/modules/my_health/medical_documents/medicalDocsService'
+import { hasHundreds, hundreds } from '../hundreds'
 import { Refusal } from '../platform'
 import type { Asked, Handlers } from '../platform'
 import { at, physicians, shownName } from '../world'
@@ -27,8 +28,11 @@ const samples = (): MedicalDocument[] => [
     shared_with: [],
   },
 ]
+const many = () => hundreds((index, _, last): MedicalDocument => ({
+  id: index + 1, name: `Letter of Dr. ${last}`, created_at: at(-index * 3), document: signed(documentAddress(`Letter ${index + 1}`)), shared_with: [],
+}))
 const documentsOf = ({ member, platform }: Asked) =>
-  platform.own(member, 'medical documents', () => extentOf(member) === 'full' ? samples() : [])
+  platform.own(member, 'medical documents', () => hasHundreds(member) ? many() : extentOf(member) === 'full' ? samples() : [])
 function find(asked: Asked, id?: unknown) {
   const found = documentsOf(asked).find((one) => String(one.id) === String(id))
   if (!found) throw new Refusal(404)

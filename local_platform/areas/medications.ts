@@ -1,4 +1,5 @@
 import type { Pharmacy, PharmacyEntry, PharmacySearchPage } from '@/modules/medications_pharmacies/pharmaciesService'
+import { hasHundreds, hundreds } from '../hundreds'
 import type { SampleMember } from '../members'
 import { Refusal } from '../platform'
 import type { Handlers, Platform } from '../platform'
@@ -7,6 +8,7 @@ import type { Place } from '../world'
 
 const PAGE_SIZE = 20
 const NEW_YORK = { latitude: 40.7506, longitude: -73.9972 }
+const MOBILE = { latitude: 30.6954, longitude: -88.0399 }
 type Position = typeof NEW_YORK
 
 // The directory
@@ -38,6 +40,8 @@ const directory: Pharmacy[] = [
   ...branches(600, ['8th Avenue', '9th Avenue', 'Canal Row', 'Chelsea Street', 'Hudson Lane', 'Library Street'], NEW_YORK, {
     city: 'New York', state: 'NY', zipcode: '10001',
   }),
+  // Far from everybody else, and Manny's own
+  ...branches(5_000, hundreds((_index, _first, last) => `${last} Street`), MOBILE, { city: 'Mobile', state: 'AL', zipcode: '36602' }),
 ]
 const all = ({ kept }: Platform) => (kept.pharmacies ??= [...directory]) as Pharmacy[]
 
@@ -52,7 +56,7 @@ function milesBetween(from: Position, { latitude, longitude }: Pharmacy) {
 
 const own = (platform: Platform, member: SampleMember) => platform.own(member, 'pharmacies', () => new Map(
   ['will', 'gus', 'zoe', 'guest'].includes(member.name) ? []
-    : pharmacies.slice(0, 2).map(({ id }, index) => [id, { favorite: true, current: index === 0 }])))
+    : (hasHundreds(member) ? directory.filter(({ city }) => city === 'Mobile') : pharmacies.slice(0, 2)).map(({ id }, index) => [id, { favorite: true, current: index === 0 }])))
 
 const shown = (platform: Platform, member: SampleMember, pharmacy: Pharmacy): Pharmacy => {
   const member_pharmacy = own(platform, member).get(pharmacy.id)
@@ -95,8 +99,9 @@ export const medications: Handlers = {
       const from = placeOf(query)
       const page = Number(query.page ?? 1)
       const found = all(platform).map((pharmacy) => ({ ...shown(platform, member, pharmacy), miles: milesBetween(from, pharmacy) }))
-        .filter((pharmacy) => hasWords(pharmacy, query.search) && pharmacy.miles <= Number(query.distance ?? 100)
-          && (!query.favorite || pharmacy.favorite) && (!query.filter_member_state || pharmacy.state === home.state))
+        .filter((pharmacy) => hasWords(pharmacy, query.search)
+          // The member's own are theirs wherever they are.
+          && (query.favorite ? pharmacy.favorite : pharmacy.miles <= Number(query.distance ?? 100)) && (!query.filter_member_state || pharmacy.state === home.state))
         .sort((a, b) => a.miles - b.miles)
       return {
         results: found.slice((page - 1) * PAGE_SIZE, page * PAGE_SIZE), count: found.length,

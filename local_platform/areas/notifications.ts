@@ -1,6 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import type { OnboardingTaskList } from '@/modules/onboarding/onboardingService'
 import type { MemberNotification, NotificationCounts } from '@/modules/settings/notifications/notificationService'
+import { hundreds } from '../hundreds'
 import { Refusal } from '../platform'
 import type { Asked, Handlers } from '../platform'
 import { day } from '../world'
@@ -22,6 +23,8 @@ const refill = (): MemberNotification => ({
 })
 const samples = (): Record<string, MemberNotification[]> => ({
   ada: [labs(), refill()],
+  manny: hundreds((index, first, last) =>
+    ({ id: 1_000 + index, message: `${first} ${last} shared labs with you.`, notification: { created_at: sent(index + 1, '09:30') } })),
   alma: [
     labs(), refill(),
     {

@@ -27,7 +27,7 @@ const { CLINICAL_SUMMARY_MAP, IMMUNIZATION_CATEGORY_COVID: COVID, settings: { BA
 /** How much the platform knows of a member's health. */
 export function extentOf({ name }: SampleMember): 'full' | 'some' | 'none' {
   if (['saml', 'zoe', 'kin'].includes(name)) return 'none'
-  return ['ada', 'menu', 'rosa', 'desk', 'lea'].includes(name) ? 'full' : 'some'
+  return ['ada', 'menu', 'rosa', 'desk', 'lea', 'orla', 'manny'].includes(name) ? 'full' : 'some'
 }
 export const refuse = (refusals: Record<string, string[]>): never => {
   throw new Refusal(BAD_REQUEST, { data: refusals })

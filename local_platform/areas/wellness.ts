@@ -131,7 +131,7 @@ interface Wellness {
   appleHealthUntil: string
   records: { sources: HealthDataSource[], added: number[], needConsent: boolean }
 }
-const hasDevices = ({ name }: SampleMember) => ['ada', 'menu', 'lea', 'ben'].includes(name)
+const hasDevices = ({ name }: SampleMember) => ['ada', 'menu', 'lea', 'ben', 'orla'].includes(name)
 const wellnessOf = ({ member, platform }: Asked) => platform.own(member, 'wellness', (): Wellness => ({
   sources: hasDevices(member) ? sampleSources() : noSources(), chosen: {}, readings: byHand(member),
   tracked: new Set(), hidden: new Set(), hasNone: false,
@@ -189,6 +189,17 @@ const readingsOf = (asked: Asked, path: string, days = 365) =>
   [...wellnessOf(asked).readings[path] ?? [], ...measured(asked, kinds[path]!, days)]
     .filter(({ timestamp }) => moment.utc(timestamp).isBefore(moment()))
     .sort((one, other) => other.timestamp < one.timestamp ? -1 : 1)
+/** Some devices measure in other units. */
+const otherUnits: Record<string, [unit: string, convert: (value: number) => number]> = {
+  temperature: ['°C', (degrees) => Math.round((degrees - 32) / 1.8 * 10) / 10], height: ['CM', (millimetres) => millimetres / 10],
+}
+function asSent({ member }: Asked, path: string) {
+  const [unit, convert] = (member.hasOtherWays && otherUnits[path]) || [kinds[path]!.unit]
+  return {
+    unit, convert: convert ?? Number,
+    sent: (reading: WellnessReading) => convert ? { ...reading, unit, value: convert(numberOf(reading)) } : reading,
+  }
+}
 const numberOf = ({ value }: WellnessReading) => Number(String(value).split('/')[0])
 const meanOf = (numbers: number[]) =>
   numbers.length ? Math.round(numbers.reduce((sum, one) => sum + one, 0) / numbers.length * 10) / 10 : null
@@ -217,7 +228,8 @@ function summaryOf(asked: Asked, path: string): WellnessSummary {
 const detail = (path: string): Handler => (asked): WellnessDetail => {
   const kind = kinds[path]!
   const { from_date, timezone_offset = '+00:00', to_date } = asked.query
-  const all = readingsOf(asked, path)
+  const { convert, sent, unit } = asSent(asked, path)
+  const all = readingsOf(asked, path).map(sent)
   const shown = all.filter(({ timestamp }) => {
     const date = moment.utc(timestamp).utcOffset(timezone_offset).format('YYYY-MM-DD')
     return (!from_date || date >= from_date) && (!to_date || date <= to_date)
@@ -227,7 +239,7 @@ const detail = (path: string): Handler => (asked): WellnessDetail => {
     graph: { [kind.name]: shown.map((one) => ({
       data: numberOf(one), date_timestamp: moment.utc(one.timestamp).utcOffset(timezone_offset).format(),
     })).reverse() },
-    has_historical_values: all.length > 0, range: kind.range ?? null, unit: kind.unit,
+    has_historical_values: all.length > 0, unit, range: kind.range ? { min: convert(kind.range.min), max: convert(kind.range.max) } : null,
     from_date: from_date ?? '', to_date: to_date ?? '',
     visible_on_health_id: !wellnessOf(asked).hidden.has(kind.id), wellness_type_id: kind.id,
     today_value: today ? today.value : null, avg_value: meanOf(shown.map(numberOf)),
@@ -312,7 +324,7 @@ export const wellness: Handlers = {
       }
     },
   },
-  'health_id.all': { GET: (asked) => asked.ids[0]! in kinds ? readingsOf(asked, asked.ids[0]!, 60) : [] },
+  'health_id.all': { GET: (asked) => asked.ids[0]! in kinds ? readingsOf(asked, asked.ids[0]!, 60).map(asSent(asked, asked.ids[0]!).sent) : [] },
   'health_id.add': { POST: addPoint },
   ...Object.fromEntries(Object.keys(kinds).map((path) => [`${path.replaceAll('-', '_')}_detail`, { GET: detail(path) }])),
   toggle_health_id_visibility: {

@@ -29,7 +29,7 @@ export const appointments = [
   },
   {
     name: 'find_care_now', url: '/find-care-now/?params', template: 'reziRireNow', controller: 'reziRireNowCtrl',
-    bottomTabKey: 'DOCTORS_TAB',
+    bottomTabKey: 'DOCTORS_TAB', kinfoldSection: 'doctors',
   },
   {
     name: 'vaccine_doses', url: '/vaccine-doses/?params', template: 'covidVaccineDoses', controller: 'VaccineDosesCtrl',

@@ -42,7 +42,8 @@ export const journeys = [
   {
     name: 'quiz_base', url: '/quiz/:quiz/?params&pageState&challengeName&{isEdit:bool}', template: 'journeyQuiz',
     controller: 'JourneyQuizCtrl', bottomTabKey: 'MY_HEALTH_TABS',
-    kinfoldSection: 'healthSurvey', wordsNotFound: true,
+    // A doctor's call is asked for with its answers.
+    kinfoldSection: ({ quiz }) => quiz === 'teladoc' ? 'teladoc' : 'healthSurvey', wordsNotFound: true,
   },
   {
     name: 'medical_history_quiz', url: '/medical-history-quiz/?params&{isEdit:bool}', template: 'medicalHistoryQuizPage',
@@ -64,7 +65,7 @@ export const journeys = [
     name: 'questionnaire_response',
     url: '/questionnaire/{questionnaireIdentity:[0-9a-f-]+}/result/?params&memberStageChallengeId&challengeJustCompleted&{hasMoreChallenges:bool}',
     template: 'questionnaireResponse', controller: 'QuestionnaireResponseCtrl',
-    params: { responseData: null, memberStageChallengeData: null }, kinfoldSection: 'journeys',
+    params: { responseData: null, memberStageChallengeData: null }, kinfoldSection: ['journeys', 'healthSurvey'],
   },
   {
     name: 'rewards', url: '/rewards/?params', template: 'rewards', controller: 'RewardsCtrl',

@@ -42,14 +42,14 @@ export const providers = [
   {
     name: 'doctor_edit', url: '/doctor/edit/{doctorId:int}/?params', template: 'addEditDoctor',
     controller: 'AddEditDoctorCtrl',
-    data: { selectedSpecialties: null, doctorData: null }, bottomTabKey: providerFormTabs, kinfoldSection: 'doctors',
+    data: { selectedSpecialties: null }, bottomTabKey: providerFormTabs, kinfoldSection: 'doctors',
     permission: 'all',
   },
   {
     name: 'facility_add_edit', url: '/facility/{page:add}/?facilityId&facilityName&zipcode&params', template: 'addEditFacility',
     controller: 'AddEditFacilityCtrl',
     params: { page: 'add', facilityId: null, facilityName: null, zipcode: null },
-    data: { selectedSpecialties: null, facilityData: null }, bottomTabKey: providerFormTabs, kinfoldSection: 'doctors',
+    data: { selectedSpecialties: null }, bottomTabKey: providerFormTabs, kinfoldSection: 'doctors',
     permission: 'all',
   },
   {

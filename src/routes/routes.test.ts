@@ -55,7 +55,6 @@ const OPEN_ON_PURPOSE: PageName[] = [
   'teladoc_restricted',
   'telemedicine_partner_error',
   'rezirire_landing',
-  'find_care_now',
   'squeeze_page_intro',
   'squeeze_page_form',
   'squeeze_page_submission',

@@ -24,7 +24,10 @@ test('Velmont counts the way to "more" only from a facility, and finds care by h
   expect([text('facility_profile'), text('labs')])
     .toEqual(['Find Care - Facilities - Urgent Care - Location Profile - Clicked More navigation', undefined])
 
-  expect(bottomTabs.DOCTORS_TAB[0]!.action_state).toBe('search_care')
-  Orvia.rootScope.hasSymptomChecker = false
-  expect(bottomTabs.DOCTORS_TAB[0]!.action_state).toBe('rezirire_landing')
+  const findsCareIn = (hasSymptomChecker?: boolean) => {
+    Orvia.rootScope.hasSymptomChecker = hasSymptomChecker
+    return bottomTabs.DOCTORS_TAB[0]!.action_state
+  }
+  // The next member may have one.
+  expect([undefined, false, true].map(findsCareIn)).toEqual(['search_care', 'rezirire_landing', 'search_care'])
 })

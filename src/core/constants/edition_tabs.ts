@@ -66,7 +66,7 @@ const velmontDoctors: BottomTab[] = [
     state: ['pharmacies_list', 'pharmacy_detail'],
     visibility: 'isPharmacyVisible',
   },
-  { tab_id: 'covidTesting', icon: 'icon-virus', state: ['find_a_doctor'], visibility: 'isVelmont', redirect: 'covid19Testing' },
+  { tab_id: 'covidTesting', icon: 'icon-virus', state: ['find_a_doctor'], visibility: 'isFindDoctorVisible', redirect: 'covid19Testing' },
   emergency,
 ]
 
@@ -161,7 +161,7 @@ export function installEditionTabs() {
     bottomTabs.MORE_OPTIONS[0]!.mixPanelText = fromFacility('More')
   }
   watch(() => Orvia.rootScope.hasSymptomChecker, (isThere) => {
-    if (isVelmont() && isThere === false) velmontDoctors[0]!.action_state = 'rezirire_landing'
+    velmontDoctors[0]!.action_state = isThere === false ? 'rezirire_landing' : SEARCH_CARE
   }, { immediate: true, flush: 'sync' })
   watch(() => Orvia.rootScope.useProviderSearchService, overrideDoctorsTabForProviderSearch, { immediate: true, flush: 'sync' })
 }

@@ -14,21 +14,23 @@ const { MAIN_MENU_INTRO_COMPLETED, NOT_STARTED } = OV_CONSTANTS.ONBOARDING_STEPS
 const page = (name: string, more = {}) => ({ name, url: `/${name}/?params&next&showPrivacyPage`, ...more })
 
 registerStates([
-  page('login', { url: '/login/?params&next&loginData' }), page('onboarding'), page('dashboard'), page('introduction'), page('terms_conditions'), page('page_not_found'),
+  page('login', { url: '/login/?params&next&loginData' }), page('onboarding', { url: '/onboarding/?params&next&showPrivacyPage&isSSOFlow' }), page('dashboard'), page('introduction'), page('terms_conditions'), page('page_not_found'),
   page('email_update_verify'), page('kinfold_no_access'), page('server_error'), page('high_volume_requests_error'), page('cookies_policy'), page('journeys'),
-  page('kinfold', { url: '/kinfold/?acceptInviteToken' }),
+  page('kinfold', { url: '/kinfold/?acceptInviteToken' }), page('kinfold_switch', { url: '/kinfold-switch/{username}/?redirectTo' }), page('jwt_login'),
   page('allergies', { kinfoldSection: 'allergy' }), page('add_allergy', { kinfoldSection: 'allergy', permission: 'all' }),
   page('rewards'), page('support'), page('article', { url: '/support/{id}/' }), page('journey', { memberPermissions: ['rewards_permission'] }),
 ])
 installGuard()
 
 const logout = vi.fn()
+const makeWay = vi.fn(() => appStorage.remove('auth_token'))
 const kinfold = {
   rights: undefined as Record<string, { all: boolean, read: boolean }> | undefined,
   complete: true,
   getPermissions: () => kinfold.rights,
   isOriginalUser: () => appStorage.get<UserInfo>('user_info')?.is_original_user ?? true,
   getKinfoldSwitchChoices: async () => [],
+  findOriginalUserUsername: async () => 'alma',
   kinfoldPermissions: vi.fn(),
   setHasCompleteAccess: (flag: boolean) => { kinfold.complete = flag },
   setHasNotificationSectionAccess: () => {},
@@ -42,7 +44,7 @@ const settings = { rewards: true, disabled: [] as string[] }
 let onboardingStep = MAIN_MENU_INTRO_COMPLETED
 
 const stand = (name: string, service: object) => Orvia.service(name as never, () => service as never)
-stand('accountsService', { logout })
+stand('accountsService', { logout, makeWay })
 stand('kinfoldService', kinfold)
 let profile: Partial<MemberProfile>
 stand('profileService', { getProfile: async () => profile })
@@ -63,8 +65,8 @@ const signIn = (user: Partial<UserInfo> = {}) => {
   appStorage.set('user_info', { is_original_user: true, accepted_terms: true, ...user })
 }
 /** Where a change to the state ends. */
-async function open(state: string, params = {}) {
-  await router.stateService.go(state, params).catch(() => {})
+async function open(state: string, params = {}, options = {}) {
+  await router.stateService.go(state, params, options).catch(() => {})
   await vi.waitFor(() => expect(router.globals.transition).toBeNull())
   return router.globals.current.name
 }
@@ -104,6 +106,28 @@ test.each([true, false])('a session that is handed over takes the place of the l
   signIn()
   expect(await open('login', { loginData: 'next member' })).toBe(isValid ? 'page_not_found' : 'dashboard')
   expect(logout.mock.calls).toEqual(isValid ? [[true, null, expect.objectContaining({ loginData: 'next member' })]] : [])
+})
+
+test.each<[string, string, object, isGuest: boolean, since: number | undefined, end: string, makesWay: boolean]>([
+  ['opens sign-in to guests, whose session ends', 'login', { next: 'labs' }, true, undefined, 'login', true],
+  ['that the browser leads back to opens nothing to guests', 'login', {}, true, 1, 'dashboard', false],
+  ['to sign-in opens nothing to members', 'login', {}, false, undefined, 'dashboard', false],
+  ['of the patient portal opens the registration, whoever is still signed in', 'onboarding', { isSSOFlow: 'true' }, false, undefined, 'onboarding', true],
+  ['with a token is tried, and ends nothing before it is accepted', 'jwt_login', {}, false, undefined, 'jwt_login', false],
+])('a link %s', async (_, state, params, isGuest, since, end, makesWay) => {
+  signIn({ is_original_user: !isGuest })
+  appStorage.set('is_guest_session', isGuest)
+  Orvia.rootScope.fromState = undefined
+  makeWay.mockClear()
+  history.replaceState({ since }, '')
+  expect(await open(state, params, { source: 'url' })).toBe(end)
+  expect(makeWay).toHaveBeenCalledTimes(makesWay ? 1 : 0)
+})
+
+test('an invitation is accepted by whoever has signed in, not by whom they act for', async () => {
+  signIn({ is_original_user: false })
+  expect(await open('kinfold', { acceptInviteToken: 'INV1' })).toBe('kinfold_switch')
+  expect(router.globals.params).toMatchObject({ username: 'alma', redirectTo: expect.stringContaining('INV1') })
 })
 
 test('"Back" leads past all pages that were refused', async () => {

@@ -1,4 +1,5 @@
 import type { TargetState, Transition } from '@uirouter/core'
+import { shownSince } from '../backBySteps'
 import { OV_CONSTANTS } from '../constants/first'
 import { THEME_CONSTANTS } from '../edition'
 import { configConstant } from '../environment'
@@ -14,8 +15,9 @@ import { isErrorPage } from './errorPages'
 import { invitationIn } from './invitation'
 import { loadKinfoldPermissions, readKinfoldPermissions } from './kinfoldPermissions'
 import { keepPerson } from './personInLink'
-import { isGuestDisabledPage, hasStateAccess, openOnlyWith, openOnlyWithRewards } from './rights'
+import { isGuestDisabledPage, hasStateAccess, isOfRecord, openOnlyWith, openOnlyWithRewards } from './rights'
 import { signInAgain, wantedAfter } from './signInAgain'
+import { throughOwnAccount } from './throughOwnAccount'
 import { setOut, wantedPage } from './wantedPage'
 import type { Change } from './wantedPage'
 
@@ -46,6 +48,21 @@ const cookiePolicy: Rule = ({ to }) => {
   }
 }
 
+/**
+ * A link may be for somebody else than who is signed in. The token of one decides that itself. Guests have no other way to
+ * sign-in, and whom the patient portal has sent to the registration has no account yet.
+ */
+const whoeverComes: Rule = ({ from, isByAddress, to, toParams }) => {
+  if (!signedIn() || !forVisitorsOnly(to.name)) return
+  // "Back" leads to pages that were shown before.
+  const isByLink = isByAddress && !shownSince()
+  if (to.name === 'jwt_login') return isByLink || !from.name || undefined
+  // The portal may not know yet that somebody has just made one.
+  const user = Orvia.services.appStorage.get<UserInfo>('user_info')
+  const isKnown = user?.isSamlLogin && user.first_name === toParams.first_name && user.last_name === toParams.last_name
+  if (isByLink && (isGuest() || (toParams.isSSOFlow && !isKnown))) Orvia.services.accountsService.makeWay()
+}
+
 /** Before the address is shown, kept in the history or told to a later page. */
 const personInLink: Rule = ({ to, toParams }) => {
   const params = to.name === 'onboarding' && keepPerson(toParams)
@@ -61,11 +78,27 @@ const signInFirst: Rule = ({ to, toParams }) => {
   return false
 }
 
-/** Its page accepts an invitation at once, and nothing can be shared with a guest. They sign in or register first, like other visitors. */
-const invitationNeedsAccount: Rule = ({ to, toParams }) => {
-  if (!isGuest() || to.name !== 'kinfold' || !toParams.acceptInviteToken) return
+/** Its page accepts it at once. */
+const isInvitation = ({ name }: Change['to'], params: RouteParams) => name === 'kinfold' && !!params.acceptInviteToken
+
+/**
+ * Guests have no record, and nothing can be shared with them: by a link to either they sign in or register first, like other
+ * visitors. What they open themselves stays theirs.
+ */
+const needsAccount: Rule = ({ from, to, toParams }) => {
+  if (!isGuest()) return
+  const isFromOutside = !from.name && !shownSince() && !document.referrer.startsWith(location.origin)
+  if (!isInvitation(to, toParams) && !(isFromOutside && isOfRecord(to))) return
   Orvia.services.accountsService.logout(false, null, wantedAfter(to.name, toParams))
   return false
+}
+
+/** It is for whoever has signed in, not for whom they act for. */
+const invitationToOneself: Rule = async ({ to, toParams }) => {
+  const { kinfoldService } = Orvia.services
+  if (!isInvitation(to, toParams) || kinfoldService.isOriginalUser()) return
+  const way = await throughOwnAccount({ name: to.name, params: toParams })
+  return way && open('kinfold_switch', way)
 }
 
 /** An administrator has chosen another member, whose session takes the place of the last one. */
@@ -139,8 +172,8 @@ const rewards: Rule = (change) => openOnlyWithRewards(change)
 
 // In this order; the first rule that decides ends the guard.
 const rules: Rule[] = [
-  errorPages, cookiePolicy, personInLink, signInFirst, invitationNeedsAccount, handOver, onboardingIsOver, termsAccepted, visitorPages,
-  kinfoldRights, memberPermissions, nextOnboardingStep, rewards,
+  errorPages, cookiePolicy, whoeverComes, personInLink, signInFirst, needsAccount, invitationToOneself, handOver, onboardingIsOver,
+  termsAccepted, visitorPages, kinfoldRights, memberPermissions, nextOnboardingStep, rewards,
 ]
 
 /** The change that began last. */

@@ -1,4 +1,5 @@
 import type { StateRule } from '@uirouter/core'
+import { Orvia } from '../orvia'
 import { routeOf, router } from '../router'
 import type { RouteParams } from '../routes'
 import { hasStateAccess } from './rights'
@@ -12,12 +13,18 @@ export function pageAt(address: string): { name: string, params: RouteParams } |
   return name ? { name, params: page!.match } : undefined
 }
 
+/** Whether a page opens to the acting member: by their rights, and by what the client has switched on. A page that only leads on counts as the next. */
+export function pageOpens(name: string, params?: RouteParams): boolean {
+  const route = routeOf(router.stateRegistry.get(name))
+  const next = route?.screen?.redirectTo?.leadsTo
+  if (next) return pageOpens(next, params)
+  const held = Orvia.rootScope.memberPermissions as Record<string, unknown> | null | undefined
+  return !route || (hasStateAccess(route, params) && (!held || !route.memberPermissions?.some((one) => held[one] !== true)))
+}
+
 /** Whether the acting member's rights open what the platform names by its path. What is no page of the app opens for everybody. */
 export function pathOpens(path?: string | null): boolean {
   if (!path || (/^[a-z]+:/i.test(path) && !path.includes('#/'))) return true
-  const { name, params } = pageAt(path) ?? {}
-  if (!name) return true
-  const route = routeOf(router.stateRegistry.get(name))
-  const target = route.screen?.redirectTo?.leadsTo
-  return hasStateAccess(target ? routeOf(router.stateRegistry.get(target)) : route, params)
+  const page = pageAt(path)
+  return !page || pageOpens(page.name, page.params)
 }

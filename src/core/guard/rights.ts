@@ -14,6 +14,12 @@ export function hasStateAccess({ kinfoldSection, permission }: RouteState, param
   return [sections].flat().some((section) => !!rights?.[section]?.[permission ? 'all' : 'read'])
 }
 
+/** Where guests look for care and for help. All other sections, and these pages, show a member's record. */
+const OPEN_TO_GUESTS: unknown[] = ['doctors', 'pharmacies', 'teladoc', 'restrictedSection']
+const OF_RECORD = /^\/(health-id|kinfold|mychart|(my-)?profile|notifications|security|todos)\b/
+export const isOfRecord = ({ kinfoldSection, url }: RouteState): boolean => OF_RECORD.test(url)
+  || (!!kinfoldSection && typeof kinfoldSection !== 'function' && ![kinfoldSection].flat().some((section) => OPEN_TO_GUESTS.includes(section)))
+
 /** A list that is closed leaves the pages of its entries open. */
 const withoutParams = (address: string) => address.split('?')[0]!.replace(/:\w+|\{.*?\}/g, '').replace(/\/$/, '')
 

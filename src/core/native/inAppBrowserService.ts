@@ -58,6 +58,9 @@ export class InAppBrowserService {
       onReturn(url)
     }
     view.addEventListener('loadstart', watch)
+    // Whoever makes an account there does nothing in the app meanwhile, and has to find it open.
+    Orvia.broadcast('usingSdk', true)
+    view.addEventListener('exit', () => Orvia.broadcast('usingSdk', false))
     return view
   }
 

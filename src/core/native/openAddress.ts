@@ -1,10 +1,21 @@
 import { Orvia } from '../orvia'
+import { router } from '../router'
 import { isSafeAddress } from './isSafeAddress'
 
 const FOR_THE_PHONE = /^(tel|sms|mailto):/i
 
+/** Browsers open a window for whoever has just pressed something, and silently for nobody else. Old ones don't tell. */
+const mayOpenWindow = () => (navigator.userActivation as UserActivation | undefined)?.isActive !== false
+
+/** "Back" leads to the page that is on its way, and not to the link that has opened both. */
+async function leaveTo(address: string) {
+  while (router.globals.transition) await router.globals.transition.promise.catch(() => {})
+  location.assign(address)
+}
+
 /**
- * Opens an address that came from the server in a window of its own. None at all, or one that could run script, is refused.
+ * Opens an address that came from the server in a window of its own, or in this one when no press has asked for it right now.
+ * None at all, or one that could run script, is refused.
  * On the phone that is the browser over the app, the system's view, or for "_system" the phone's own browser.
  */
 export function openAddress(address: string | null | undefined, target = '_blank', inSystemView = false): boolean {
@@ -13,7 +24,8 @@ export function openAddress(address: string | null | undefined, target = '_blank
   // A browser over the app would stay empty.
   if (isMobileApp && FOR_THE_PHONE.test(address)) window.open(address, '_system', undefined, undefined, false, true)
   else if (isMobileApp) window.open(address, target, undefined, undefined, inSystemView)
-  else window.open(address, target === '_system' ? '_blank' : target, 'noopener')
+  else if (mayOpenWindow()) window.open(address, target === '_system' ? '_blank' : target, 'noopener')
+  else void leaveTo(address)
   return true
 }
 

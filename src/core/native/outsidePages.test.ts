@@ -63,14 +63,18 @@ test.each([
     expect(service.checkPdf(address)).toEqual(isWrapped ? wrapped : address)
   })
 
-test('a flow that leads back to the app closes its browser, once', () => {
+test('a flow that leads back to the app closes its browser, once, and nobody is signed out meanwhile', () => {
   const onReturn = vi.fn()
+  const inFront = vi.fn()
+  Orvia.listen('usingSdk', inFront)
   service.openUntil('https://portal.test', (address) => address.startsWith('https://app.test/'), onReturn)
   for (const url of ['https://portal.test/?to=https://app.test/', 'https://app.test/a', 'https://app.test/b']) {
     events.dispatchEvent(Object.assign(new Event('loadstart'), { url }))
   }
   expect(onReturn.mock.calls).toEqual([['https://app.test/a']])
   expect(view.close).toHaveBeenCalledOnce()
+  events.dispatchEvent(new Event('exit'))
+  expect(inFront.mock.calls).toEqual([[true], [false]])
 })
 
 test('a link of the app\'s own scheme opens its route, even as a session ends; of two the later one', () => {

@@ -2,6 +2,7 @@ import { shallowReactive } from 'vue'
 import { OV_CONSTANTS } from '../constants'
 import { configConstant } from '../environment'
 import { pageAt } from '../guard/pathOpens'
+import { throughOwnAccount } from '../guard/throughOwnAccount'
 import { samePage } from '../guard/wantedPage'
 import { Orvia } from '../orvia'
 import type { Services } from '../orvia'
@@ -9,7 +10,6 @@ import { router } from '../router'
 import { forgetWithMember } from '../storage/forgetWithMember'
 import { sameSession } from '../storage/sameSession'
 import { inBrowser } from '../storage/stored'
-import { encodeParams } from '../wayBack'
 import type { LocalNotification, NativeShell } from './bridge'
 
 interface ForegroundNotification {
@@ -84,8 +84,8 @@ export class PushNotificationService {
     const page = pageAt(address)
     // What is for a relative opens their account by itself.
     if (!page || page.name === KINFOLD_SWITCH) return address
-    const username = await this.services.kinfoldService.findOriginalUserUsername()
-    return username && router.stateService.href(KINFOLD_SWITCH, { username, redirectTo: encodeParams(page) })
+    const way = await throughOwnAccount(page)
+    return way && router.stateService.href(KINFOLD_SWITCH, way)
   }
 
   /** Tells the server where to send this member's messages. */

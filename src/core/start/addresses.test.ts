@@ -1,7 +1,8 @@
 import { beforeAll, expect, test, vi } from 'vitest'
 import { Orvia } from '../orvia'
 import { registerStates, router } from '../router'
-import { cleanAddress, followAddress } from './addresses'
+import { cleanAddress, followAddress, leaveForCleanAddress } from './addresses'
+import { leftForPortal } from './leftForPortal'
 
 const PORTAL = 'https://app.test/#/labs/?tab=1'
 
@@ -16,6 +17,10 @@ test.each([
   ['an outside sign-in that writes blanks as "+"', 'https://app.test/?code=5&state=%7B+%7D', 'https://app.test/#/records_transfer/?code=5&state=%7B%20%7D'],
   ['an outside sign-in that was refused', 'https://app.test/?error=access_denied', 'https://app.test/#/records_transfer/?error=access_denied'],
   ['a link that was cut off', 'https://app.test/#/login/?next=a%20b&params=%7B%E0%A4', 'https://app.test/#/login/?next=a%20b&params=%257B%25E0%25A4'],
+  ['the end of a sentence', 'https://app.test/#/verify/u1/ok).', 'https://app.test/#/verify/u1/ok/'],
+  ['a search that ends like one', 'https://app.test/#/explore/?search=Dr.', 'https://app.test/#/explore/?search=Dr.'],
+  ['what a mail program has added', 'https://app.test/#/kinfold/?tab=a&amp;acceptInviteToken=I?utm_source=mail', 'https://app.test/#/kinfold/?tab=a&acceptInviteToken=I&utm_source=mail'],
+  ['an address within another one', 'https://app.test/#/link-redirect/?endpoint=labs/?tab=1', 'https://app.test/#/link-redirect/?endpoint=labs/?tab=1'],
   ['an insurer\'s answer', 'https://app.test/#/callback/quenby#access_token=1', 'https://app.test/#/callback/quenby#access_token=1'],
   ['a patient portal return', 'https://app.test/#/dashboard/?hasMyChartRedirectUrl', PORTAL, PORTAL],
   ['a patient portal error', 'https://app.test/#/x/?hasMyChartRedirectUrl&myChartError=no', `${PORTAL}&myChartError=no`, PORTAL],
@@ -25,6 +30,14 @@ test.each([
   // A clean address stays as it is, or the page would reload for ever.
   if (!portal) expect(cleanAddress(target)).toBe(target)
 })
+
+test.each([['another way', '#/labs', true], ['the portal\'s way back', '#/labs/?hasMyChartRedirectUrl', false]])(
+  'the page to which the patient portal leads back is remembered until then: by %s', (_, route, isKept) => {
+    leftForPortal.set(`${location.href.split('#')[0]}#/labs/`)
+    history.replaceState(null, '', route)
+    leaveForCleanAddress()
+    expect(!!leftForPortal.get()).toBe(isKept)
+  })
 
 const { globals, stateService, transitionService } = router
 beforeAll(() => {

@@ -21,12 +21,18 @@ function readable(part: string): string {
   }
 }
 
+/** What mail programs make of a link: "&" in the way of HTML, a query of their own, the end of the sentence. Searches may end so, too. */
+const asSent = (route: string) => {
+  const link = route.replaceAll('&amp;', '&').replace(/(\?.*)\?utm_/, '$1&utm_')
+  return /[?&][^=&]*(search|text|name|title|address)[^=&]*=[^&]*$/i.test(link) ? link : link.replace(/[).]+$/, '')
+}
+
 /** The address at which the page should stand. `patientPortal` is the one that was left for the patient portal. */
 export function cleanAddress(href: string, patientPortal?: string | null): string {
   // The "//" behind a scheme stays.
   const clean = href.replace(/([^:/])\/{2,}/g, '$1/')
   const [pageText = '', rest = ''] = clean.split(/#(.*)/s)
-  const route = rest.replace(/[^/?&=#]+/g, readable)
+  const route = asSent(rest).replace(/[^/?&=#]+/g, readable)
   const page = new URL(pageText)
 
   const [path = '', query = ''] = route.split(/\?(.*)/s)
@@ -52,7 +58,7 @@ export function leaveForCleanAddress(): boolean {
   const patientPortal = leftForPortal.get()
   const target = cleanAddress(location.href, patientPortal)
   if (target === location.href) return false
-  if (patientPortal && target.startsWith(patientPortal)) leftForPortal.set('')
+  if (/[?&]hasMyChartRedirectUrl\b/.test(location.hash)) leftForPortal.set('')
   location.replace(target)
   return true
 }

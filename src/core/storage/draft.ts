@@ -3,6 +3,10 @@ import { askAtClosing } from '../askToLeave'
 import { whenSent } from '../sending/sending'
 import { inTab } from './stored'
 
+/** Ticks may come in another order each time; the parts of a record don't. */
+const inOneOrder = (record: unknown) => JSON.stringify(JSON.parse(JSON.stringify(record), (place, value: unknown) =>
+  place && Array.isArray(value) ? value.sort((one, other) => JSON.stringify(one) < JSON.stringify(other) ? -1 : 1) : value))
+
 /** What members have begun on a page waits in this tab until it is sent, whatever they look up meanwhile. */
 export function draftOf<Draft extends object>(key: string) {
   const kept = inTab<{ draft: Draft, record?: string }>(key)
@@ -19,7 +23,7 @@ export function draftOf<Draft extends object>(key: string) {
      */
     startFrom(onRecord: unknown, outlives = (_: Draft) => false): boolean {
       const before = record
-      record = JSON.stringify(onRecord)
+      record = inOneOrder(onRecord)
       const begun = kept.get()
       if (begun && begun.record !== record && !outlives(begun.draft)) kept.remove()
       // Answers that come with it are none that members have begun.

@@ -13,6 +13,7 @@ import { toDay } from '@/core/texts/days'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
+import { numberOf } from '@/core/texts/numberOf'
 import { titlePage } from '@/core/titlePage'
 import { readWayBack } from '@/core/wayBack'
 import { isExpected } from '@/shared/commonUtils/errors/expectedStatuses'
@@ -141,7 +142,7 @@ function costsOf(answer: ClaimsAndFinancials = {}, category: Category) {
   return {
     claimCount: (isAlone ? answer.total_individual_claims_in_past_months : answer.total_claims_in_past_months) ?? 0,
     history: history.map(({ insurance_paid, member_paid, month_name }) =>
-      ({ month_name: month_name ?? '', member_paid: Number(member_paid) || 0, insurance_paid: Number(insurance_paid) || 0 })),
+      ({ month_name: month_name ?? '', member_paid: numberOf(member_paid) ?? 0, insurance_paid: numberOf(insurance_paid) ?? 0 })),
     bySelf: category === 'Family' ? answer.paid_by_self : answer.individual_paid_by_self,
     byInsurance: category === 'Family' ? answer.paid_by_insurance : answer.individual_paid_by_insurance,
   }

@@ -3,7 +3,7 @@ import { coverageProgress } from './coverageProgress'
 
 describe('coverageProgress', () => {
   it.each([
-    ['texts', { individual_in_deductible: '300', individual_in_max_deductible: '1000' }, [30, 0]],
+    ['texts', { individual_in_deductible: '$300.00', individual_in_max_deductible: '1,000' }, [30, 0]],
     ['part of a percent', { individual_in_deductible: 333.5, individual_in_max_deductible: 1000 }, [33, 0]],
     ['no deductible', { individual_in_deductible: '', individual_in_max_deductible: 0, individual_in_max_out_of_pocket: 2000 }, [0, 0]],
     ['no limits at all', { individual_in_deductible: 300 }, undefined],

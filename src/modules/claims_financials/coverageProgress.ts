@@ -1,3 +1,4 @@
+import { numberOf } from '@/core/texts/numberOf'
 import type { ClaimsAndFinancials, FinancialFigures } from './claimsFinancialsService'
 
 export type Category = 'Individual' | 'Family' | 'Two_Person'
@@ -30,11 +31,11 @@ export const FIRST_TIER = 'Tier 1'
 const NETWORKS = { inNetwork: 'in', outNetwork: 'out' } as const
 const networks = Object.keys(NETWORKS) as Network[]
 
-const read = (amount: unknown) => Number.parseFloat(String(amount).replaceAll(',', '')) || 0
 const percentage = (paid: number, limit: number) => limit ? Math.round(paid / limit * 100) : 0
 
 function progressOf(figures: FinancialFigures, kind: 'individual' | 'family' | 'two_person', network: Network) {
-  const figure = (measure: string) => read((figures as Record<string, unknown>)[`${kind}_${NETWORKS[network]}_${measure}`])
+  const figure = (measure: string) =>
+    numberOf((figures as Record<string, unknown>)[`${kind}_${NETWORKS[network]}_${measure}`]) ?? 0
   const [deductible, maxDeductible, outOfPocket, maxOutOfPocket] =
     ['deductible', 'max_deductible', 'out_of_pocket', 'max_out_of_pocket'].map(figure) as [number, number, number, number]
   if (!maxDeductible && !maxOutOfPocket) return undefined

@@ -6,6 +6,7 @@ import { leadBack, leaveFor } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import { sending } from '@/core/sending/sending'
+import { toDay } from '@/core/texts/days'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 
@@ -31,7 +32,7 @@ export function AuthorizationCtrl(services: Services, { params }: ScreenInputs) 
     const user = appStorage.get<UserInfo>('user_info')
     Object.assign(vm.commitmentForm, {
       firstName: user?.first_name, lastName: user?.last_name, authorizedOn: moment().format(FORMAT),
-      birthDate: user?.date_of_birth && moment(user.date_of_birth).format(FORMAT),
+      birthDate: toDay(user?.date_of_birth)?.format(FORMAT),
     })
     show(true)
   }

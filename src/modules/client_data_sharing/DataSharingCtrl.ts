@@ -27,7 +27,10 @@ export function DataSharingCtrl({ commonUtils, myChartUtils, profileService }: S
   function next() {
     const isShared = vm.isDataSharedWithClient
     return vm.saving.send(async () => {
-      await profileService.updateClientSharing(isShared)
+      await profileService.updateClientSharing(isShared).catch((error: unknown) => {
+        vm.isDataSharedWithClient = !isShared
+        throw error
+      })
       profileService.refreshProfileCache().catch(() => {})
     }, async () => {
       await leadBack('dashboard', {}, { replace: true }).catch(() => {})

@@ -7,9 +7,11 @@ import '@/services'
 import '@/shared/commonUtils/later'
 import '../covid_vaccine/covidVaccineUtils'
 import '@/modules/my_doctors/find_a_doctor/commonFilterUtils'
+import '@/modules/my_doctors/appointments/appointmentsService'
 import '@/modules/my_doctors/find_a_doctor/reziRireService'
 import { reziRireNowCtrl } from '@/modules/my_doctors/find_care/find_care_now/reziRireNowCtrl'
 import { urgentCareEvent } from './modals/urgent_care/scheduleUrgentCareAppointmentModalCtrl'
+import { openReserved } from './scheduling/openBooked'
 import './schedulingService'
 
 const { services } = Orvia
@@ -91,4 +93,17 @@ test.each([
   vi.spyOn(services.dynamicSettingsService, 'refreshClientFeatures')
     .mockResolvedValue(settings ? { covid_vaccine_scheduling_settings: settings } : { status: 500 })
   expect(await services.covidVaccineUtils.isCovidVaccineEnabled(step)).toBe(enabled)
+})
+
+test.each([
+  ['somebody else', false, true, 'complete-info-button'], ['the member', true, true, 'add-insurance-info'],
+  ['a member whose cards are none of the helper’s business', true, false, undefined],
+])('what is asked for once a spot at urgent care is reserved for %s', async (_, appointment_for_self, all, button) => {
+  const { appointmentsService, commonUtils, modalService } = services
+  Orvia.rootScope.kinfoldSectionPermissions = { digitalWallet: { read: all, all } } as never
+  vi.spyOn(appointmentsService, 'getRegistrationData').mockResolvedValue({ registration_data: { language: 'ENG' } })
+  const ask = vi.spyOn(commonUtils, 'genericInfoModal').mockReset().mockReturnValue({} as never)
+  const succeed = vi.spyOn(modalService, 'open').mockReset().mockReturnValue({} as never)
+  await openReserved({ id: 7, slot: '2027-01-05T14:00:00', appointment_for_self })
+  expect([ask.mock.calls[0]?.[0].buttons?.[0]?.id, succeed.mock.calls.length]).toEqual([button, button ? 0 : 1])
 })

@@ -1,7 +1,7 @@
 import { RejectType } from '@uirouter/core'
 import { computed, nextTick, onScopeDispose, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants/first'
-import { isVelmont, THEME_CONSTANTS } from '@/core/edition'
+import { isVelmont } from '@/core/edition'
 import { linkTo, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
@@ -10,6 +10,7 @@ import type { ScreenInputs } from '@/core/screens'
 import { whileHere } from '@/core/whileHere'
 import { currentPage } from '@/modules/registration/wizard/currentPage'
 import { forgetParams } from '@/shared/commonUtils/navigation/forgetParams'
+import { passwordsOutside, registrationOutside } from '@/shared/commonUtils/navigation/outsideAccounts'
 import { afterPress } from '@/shared/forms/afterPress'
 import { useForm } from '@/shared/forms/useForm'
 import { useBiometricMethod } from '@/views/modals/biometricMethod'
@@ -25,8 +26,6 @@ import { sealed } from './sign_in/sealed'
 import { useSignIn } from './sign_in/useSignIn'
 
 const { templateUrls, TYPE_OF_MODAL } = OV_CONSTANTS
-/** Some editions register their members, and find their passwords again, on a site of their own. */
-const outside = (links: Record<string, string | undefined>) => links[THEME_CONSTANTS.APP_PORTAL]
 
 /** The first screen of the app. `campaign` is what its second address puts before its events. */
 export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign?: string) {
@@ -58,9 +57,9 @@ export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign
     unreadZendeskMessages: 0,
 
     isVelmont: isVelmont(),
-    externalRegisterLink: outside(OV_CONSTANTS.EXTERNAL_REGISTRATION_LINK_MAP),
+    externalRegisterLink: registrationOutside(),
     forgotPasswordLink: computed((): string =>
-      outside(OV_CONSTANTS.EXTERNAL_FORGOT_PASSWORD_LINK_MAP) ?? linkTo('forgot_password', {}, wayBack)),
+      passwordsOutside() ?? linkTo('forgot_password', {}, wayBack)),
     termsLink: computed((): string => linkTo('terms_conditions', {}, wayBack)),
     privacyLink: computed((): string => linkTo('privacy_policy', {}, wayBack)),
 

@@ -24,7 +24,12 @@ export class AccountsService {
 
   login = (credentials: object) => this.#post<LoginResponse>(endpoints.login, credentials)
   guestLogin = () => this.#post<LoginResponse>(endpoints.guest_login)
-  jwtLogin = (params: { jwt_token: string }) => this.#post<LoginResponse>(endpoints.jwtLogin, params)
+  /** Its answer counts though somebody else is signed in here, whose token may have run out. */
+  jwtLogin = (params: { jwt_token: string }) => {
+    const { Divurodarez } = this.services
+    const own: Record<string, string> = Divurodarez.headers.authorization ? { authorization: '' } : {}
+    return Divurodarez.one(endpoints.jwtLogin).withHeaders(own).forEverybody().post<LoginResponse>(params)
+  }
   recaptchaVerification = (body: { token: string }) => this.#post<{ success: boolean }>(endpoints.recaptcha_verification, body)
   validateCommonPassword = (body: { password: string }, params: { ignore_error?: boolean } = {}) =>
     this.#post(endpoints.validate_common_password, body, params)
@@ -71,6 +76,12 @@ export class AccountsService {
     Orvia.rootScope.triggerTouchIdLogin = triggerTouchIdLogin
     if (!skipServerCall) void this.#endAtServer()
     endSession(loginStateParams)
+  }
+
+  /** Somebody else has come by a link, and takes the place of the last member. */
+  makeWay() {
+    void this.#endAtServer()
+    endSession()
   }
 
   /** With the token that is about to go, and once everything has been saved with it. */

@@ -54,7 +54,7 @@ export interface MedicationAlertSubmission {
 /** The latest time that a medicine was had. */
 export interface LatestFill {
   date?: string | null
-  refills_remaining?: number | null
+  refills_remaining?: number | string | null
   next_refill_date?: string | null
   prescription_number?: string | null
   days_supply?: number | null

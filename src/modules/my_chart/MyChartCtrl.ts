@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import { mayChange } from '@/core/guard/mayChange'
 import { leadOn } from '@/core/leadOn'
 import { loading } from '@/core/loading/loading'
 import { leadBack } from '@/core/openPage'
@@ -23,7 +24,7 @@ export function MyChartCtrl({ dynamicSettingsService, myChartUtils, profileServi
     if (myChartError || !tileState || !iframeKey) return goBack()
     await here(Promise.all([profileService.getProfile(), dynamicSettingsService.clientFeatures()]))
     if (Orvia.rootScope.mychartAllowedDataTiles?.[tileState] !== true) return refuse()
-    if (!await here(isSignedIn())) return offerConnection()
+    if (!await here(isSignedIn())) return mayChange('doctors') ? offerConnection() : refuse()
     if (!Orvia.rootScope.IS_MOBILE) return leadOn(tileState, { iframeKey, referer: MYCHART_DATATILE_STATE })
     void openTileOnPhone(tileState)
     goBack()

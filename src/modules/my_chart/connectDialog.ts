@@ -1,4 +1,5 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { mayChange } from '@/core/guard/mayChange'
 import { Orvia } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
 import { goBack } from './connect'
@@ -7,14 +8,14 @@ import { createMyChartMixPanelEvent } from './myChartEvent'
 import { portalNames } from './portalNames'
 
 const { CONNECT_MYCHART_MODAL_TEXT: REASONS } = OV_CONSTANTS
-const LOG_IN = 'Please log into MyChart using your own login credentials. You’ll be prompted by MyChart to select the patient you’d like to access. You should pick [[memberName]] from the list'
+const LOG_IN = 'Please log into [[portal]] using your own login credentials. You’ll be prompted by [[portal]] to select the patient you’d like to access. You should pick [[memberName]] from the list'
 
 /** Why the portal is needed, for members themselves and for those who act for another. */
 const texts: Record<string, { own: string, other: string[] }> = {
   [REASONS.GET_MEDICAL_RECORD]: {
     own: 'To access your medical records from this provider, please connect to your [[myChartOrgNameLong]] account. It’s a big step towards getting a single view into your health data!',
     other: [
-      'To access [[firstName]]\'s medical records from this provider, you’ll need to go through the MyChart linking process one more time.',
+      'To access [[firstName]]\'s medical records from this provider, you’ll need to go through the [[portal]] linking process one more time.',
       `${LOG_IN}. This is a big step towards getting a single view into [[firstName]]'s health data!`,
     ],
   },
@@ -34,22 +35,29 @@ const texts: Record<string, { own: string, other: string[] }> = {
   },
 }
 
-/** Offers to connect the client's patient portal; settles when the dialog has ended either way. */
-export async function openConnectMychartModal(back?: BackRecord, request?: string, reason = 'any'): Promise<void> {
-  const { appStorage, dynamicSettingsService, modalService } = Orvia.services
-  const [names] = await Promise.all([portalNames(), dynamicSettingsService.memberDynamicSettings()])
-  const user = appStorage.get<UserInfo>('user_info')
-  const values = {
-    ...names, firstName: user?.first_name, memberName: [user?.first_name, user?.last_name].filter(Boolean).join(' '),
-    appName: Orvia.rootScope.parentCompanyName,
-  }
+/** Whoever acts for another reads whom to pick there: their own records must not end up in that account. */
+export function wordsFor(reason: string, names: { myChartOrgNameLong: string }, portal = 'MyChart'): string[] {
+  const user = Orvia.services.appStorage.get<UserInfo>('user_info')
   const { own, other } = texts[reason] ?? texts.any!
+  return (user?.is_original_user ? [own] : other).map((text) => translate(text, {
+    ...names, portal, firstName: user?.first_name, memberName: [user?.first_name, user?.last_name].filter(Boolean).join(' '),
+    appName: Orvia.rootScope.parentCompanyName,
+  }))
+}
+
+/**
+ * Offers to connect the client's patient portal; settles when the dialog has ended either way. It never comes to those who may
+ * not change the member's providers.
+ */
+export async function openConnectMychartModal(back?: BackRecord, request?: string, reason = 'any'): Promise<void> {
+  if (!mayChange('doctors')) return
+  const { dynamicSettingsService, kinfoldService, modalService } = Orvia.services
+  const [names] = await Promise.all([portalNames(), dynamicSettingsService.memberDynamicSettings()])
   await modalService.open({
     templateUrl: OV_CONSTANTS.templateUrls.connectMyChart, controller: 'ConnectMyChartCtrl',
     resolve: {
-      back, request, names,
-      paragraphs: (user?.is_original_user ? [own] : other).map((text) => translate(text, values)),
-      offersNoAccount: !!user?.is_original_user && names.offersNoAccount,
+      back, request, names, paragraphs: wordsFor(reason, names),
+      offersNoAccount: kinfoldService.isOriginalUser() && names.offersNoAccount,
     },
   }).result.catch((reason) => {
     if (reason === 'backdrop click') void createMyChartMixPanelEvent('Clicked Backdrop')

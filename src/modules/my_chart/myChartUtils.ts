@@ -1,4 +1,5 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { readKinfoldPermissions } from '@/core/guard/kinfoldPermissions'
 import { Orvia } from '@/core/orvia'
 import { openConnectMychartModal } from './connectDialog'
 import {
@@ -31,7 +32,11 @@ async function refreshMyChartAccessToken() {
 /** A member who was linked elsewhere may have to be linked here once more. */
 async function checkAuthenticationAndOpenMyChartConnectModal() {
   const { dynamicSettingsService, profileService } = Orvia.services
-  const [, settings] = await Promise.all([profileService.getProfile(), dynamicSettingsService.memberDynamicSettings()])
+  const [, settings] = await Promise.all([
+    profileService.getProfile(), dynamicSettingsService.memberDynamicSettings(),
+    // The dialog asks for them, and the next member's are only just on their way.
+    readKinfoldPermissions(),
+  ])
   if (settings.is_mychart_integration_enabled && !isMyChartConnected() && link()?.relationship_id) {
     await openConnectMychartModal()
   }

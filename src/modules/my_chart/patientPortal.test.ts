@@ -40,14 +40,20 @@ registerStates([{ name: 'labs', url: '/labs/?tab' }])
 const EXPIRED = '2020-01-01T00:00:00'
 beforeEach(() => vi.clearAllMocks())
 
-test.each<[string, object, object, 'back' | 'connect' | 'tile']>([
+const setRight = (all: boolean) => { Orvia.rootScope.kinfoldSectionPermissions = { doctors: { all, read: true } } as never }
+setRight(true)
+
+test.each<[string, object, object, 'back' | 'connect' | 'tile', mayConnect?: boolean]>([
   ['the portal’s error', { myChartError: '{}' }, {}, 'back'],
   ['no key of a page', { iframeKey: undefined }, {}, 'back'],
   ['a page that the member has no access to', { tileState: 'letters' }, {}, 'back'],
   ['an account that isn’t linked', {}, { access_token: undefined }, 'connect'],
   ['a token that can’t be renewed', {}, { access_token_expiry: EXPIRED }, 'connect'],
   ['a linked account', {}, {}, 'tile'],
-])('with %s', async (_, params, link, outcome) => {
+  ['one that isn’t linked, for whom the acting member has no right to do it', {}, { access_token: undefined }, 'back', false],
+  ['one that is', {}, {}, 'tile', false],
+])('with %s', async (_, params, link, outcome, mayConnect = true) => {
+  setRight(mayConnect)
   refresh.mockRejectedValue(new Error())
   Object.assign(Orvia.rootScope, {
     mychartAllowedDataTiles: { messages: true }, externalServiceIdDict: { mychart: { access_token: 't', ...link } },
@@ -62,6 +68,7 @@ test.each<[string, object, object, 'back' | 'connect' | 'tile']>([
 })
 
 test('who gives up is back on the page that wanted the portal, as it was', async () => {
+  setRight(true)
   void openConnectMychartModal({ state: 'labs', stateParams: { params: { tab: 1 } } })
   await flushPromises()
   modalService.stack.at(-1)!.instance.dismiss('x')

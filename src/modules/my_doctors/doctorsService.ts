@@ -1,6 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { leaveFor } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
+import { everyPage } from '@/core/rest/everyPage'
 import { recordsOf } from '@/core/rest/recordsOf'
 import { router } from '@/core/router'
 import { forgetWithMember } from '@/core/storage/forgetWithMember'
@@ -59,15 +60,8 @@ export class DoctorsService extends RecordConnections {
   getAssociatedDoctors = (params: DoctorSearchParams & { content?: string } = {}) =>
     this.doctorSearch({ ...params, physician_data_only: true, show_associated_providers: true })
   /** To choose from: every one of them, though an answer holds no more than a page. */
-  getOwnPhysicians = async () => {
-    const own: ProviderRecord[] = []
-    for (let page = 1, isLast = false; !isLast; page++) {
-      const { next, results } = await this.getAssociatedDoctors({ page })
-      own.push(...results.flatMap(({ is_practice, result_object }) => is_practice || !result_object?.user ? [] : [result_object]))
-      isLast = !next || !results.length
-    }
-    return own
-  }
+  getOwnPhysicians = async () => (await everyPage((page) => this.getAssociatedDoctors({ page })))
+    .flatMap(({ is_practice, result_object }) => is_practice || !result_object?.user ? [] : [result_object])
   /** The member's own of a name. */
   findOwn = async <Entry extends ProviderRecord | FacilityRecord>(params: DoctorSearchParams) => {
     const { results } = await this.doctorSearch({ ...params, show_associated_providers: true })

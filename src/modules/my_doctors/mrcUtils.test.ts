@@ -5,6 +5,7 @@ import { router } from '@/core/router'
 import '@/services'
 import type { KinfoldSectionPermissions } from '@/core/guard/sectionPermissions'
 import '@/shared/commonUtils/later'
+import '@/modules/my_chart/myChartUtils'
 import './mrcUtils'
 import type { MrcStatus } from './recordConnections'
 
@@ -58,10 +59,19 @@ test('records are asked for where there is a portal that can be read', () => {
   expect(unsupported).toHaveBeenCalledWith(7, true)
 })
 
-test('before the client’s portal come its form and the consent to share', () => {
+test.each([
+  ['the edition that has them', OV_CONSTANTS.THEME_NAME.BROOKHALE, true, ['client_authorization', 'client_data_sharing'], 0],
+  ['whoever may not decide on sharing', OV_CONSTANTS.THEME_NAME.BROOKHALE, false, ['client_authorization'], 1],
+  ['any other edition', OV_CONSTANTS.THEME_NAME.ORVIA, true, [], 2],
+])('before the client’s portal come its form and the consent to share: %s', (_, edition, all, pages, dialogs) => {
+  const { APP_PORTAL } = window.THEME_CONSTANTS
+  window.THEME_CONSTANTS.APP_PORTAL = edition
+  Orvia.rootScope.kinfoldSectionPermissions = { dataSharing: { all, read: true } } as never
+  const connect = vi.spyOn(Orvia.services.myChartUtils, 'openConnectMychartModal').mockResolvedValue()
   press('GET_MEDICAL_RECORDS', { is_mychart_enabled: true }, false, true)
   press('GET_MEDICAL_RECORDS', { is_mychart_enabled: true }, false)
-  expect(go.mock.calls.map(([state]) => state)).toEqual(['client_authorization', 'client_data_sharing'])
+  window.THEME_CONSTANTS.APP_PORTAL = APP_PORTAL
+  expect([go.mock.calls.map(([state]) => state), connect.mock.calls.length]).toEqual([pages, dialogs])
 })
 
 test('the way to records in a hub opens though the settings that name its portal can\'t be read', async () => {

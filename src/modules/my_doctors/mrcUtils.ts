@@ -1,4 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { THEME_CONSTANTS } from '@/core/edition'
+import { mayChange } from '@/core/guard/mayChange'
 import type { KinfoldSectionPermissions } from '@/core/guard/sectionPermissions'
 import type { ModalInstance } from '@/core/modal/modalService'
 import { openPage } from '@/core/openPage'
@@ -8,7 +10,7 @@ import type { MrcStatus } from './recordConnections'
 
 const {
   ACCUMULATED_DOCTOR_PROFILE_STATUS: STATUS, CONNECT_MYCHART_MODAL_TEXT, MEDICAL_RECORDS_TAB_KEY: [PROVIDERS, LABS],
-  MRC_STATUS, templateUrls,
+  MRC_STATUS, templateUrls, THEME_NAME,
 } = OV_CONSTANTS
 
 export interface RecordsButton { status: string, text: string }
@@ -70,10 +72,12 @@ function openGetMedicalRecordsButton(
     : commonUtils.openMedicalRecordModal(providerId, isFacility, current.name, params)
 }
 
-/** What the client asks for comes before its portal. */
+/** What the client asks for comes before its portal. Both pages are one edition's alone, and the second has a right of its own. */
 function connectMyChart(needsCommitmentForm: boolean, needsDataSharing: boolean): void {
-  if (needsCommitmentForm) void openPage('client_authorization', { showMyChartConnect: true, showDataSharing: needsDataSharing })
-  else if (needsDataSharing) void openPage('client_data_sharing', { showMyChartConnect: true })
+  const hasPages = THEME_CONSTANTS.APP_PORTAL === THEME_NAME.BROOKHALE
+  const showDataSharing = needsDataSharing && mayChange('dataSharing')
+  if (hasPages && needsCommitmentForm) void openPage('client_authorization', { showMyChartConnect: true, showDataSharing })
+  else if (hasPages && showDataSharing) void openPage('client_data_sharing', { showMyChartConnect: true })
   else {
     const { GET_MEDICAL_RECORD } = CONNECT_MYCHART_MODAL_TEXT
     void Orvia.services.myChartUtils.openConnectMychartModal(undefined, undefined, GET_MEDICAL_RECORD)

@@ -22,6 +22,7 @@ export interface MrcStatus {
   is_connected: boolean
   /** The records come through the client's own patient portal. */
   is_mychart_enabled: boolean
+  needs_reauthorization?: boolean
   /** Of a facility: one of its locations lacks an authorization. */
   if_unauthorized?: boolean
   is_lab?: boolean

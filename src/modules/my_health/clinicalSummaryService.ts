@@ -53,6 +53,13 @@ export interface PortalLaunch {
 
 const { APIUrls: { endpoints } } = OV_CONSTANTS
 
+/** What is `null` isn't known there, and stays as it was; an empty list says that there is nothing. */
+function inPlaceOf<Part>(own: Part, newer?: Partial<Part> | null): Part {
+  if (!newer || Array.isArray(newer) || typeof newer !== 'object') return newer as Part ?? own
+  const parts = Object.entries(newer).map(([name, part]) => [name, inPlaceOf(own?.[name as keyof Part], part as object)])
+  return { ...own, ...Object.fromEntries(parts) as Part }
+}
+
 /** The member's health summary: reading, sharing and adding to it. */
 export class ClinicalSummaryService {
   constructor(private services: Services) {}
@@ -63,16 +70,16 @@ export class ClinicalSummaryService {
   /** For a part of a page or a form, which says so itself when it fails. */
   #part = (path: string, ...more: (string | number)[]) => this.#one(path, ...more).inBackground()
 
-  /** Where the health data service is on, its sections take the place of the platform's own. */
+  /** Where the health data service is on, the lists that it has take the place of the platform's own. */
   async getClinicalSummaryOverview(period: SummaryPeriod = {}, inBackground = false): Promise<ClinicalSummary> {
     const { $featureFlags, 'HealthData/HealthDataService': healthData } = this.services
     const [answer, newer] = await Promise.all([
       (inBackground ? this.#part : this.#one)(endpoints.clinical_summary_overview).get<ClinicalSummary & { data?: ClinicalSummary }>(period),
-      $featureFlags.fetchedFeatureFlags.useFHIRHealthData ? healthData.getHealthSummary() : undefined,
+      $featureFlags.fetchedFeatureFlags.useFHIRHealthData ? healthData.getHealthSummary(inBackground) : undefined,
     ])
     // Some answers have an envelope within the envelope.
     const overview = answer.data ?? answer
-    return { ...overview, summary: { ...overview.summary, ...newer?.data.summary } }
+    return { ...overview, summary: inPlaceOf(overview.summary, newer?.data.summary) }
   }
   getCarePlan = (id: number) => this.#one(endpoints.care_plan_detail, id).get<{ name: string, document?: string | null }>()
   getMedFusionData = () => this.#part(endpoints.medfusion_detail).get<PortalLaunch>()

@@ -47,12 +47,16 @@ describe('the health summary', () => {
     expect(health).not.toHaveBeenCalled()
   })
 
-  test('takes whole sections from the newer service, and fails with either of the two', async () => {
+  test('takes from the newer service what that knows, though it be an empty list, and fails with either of the two', async () => {
     useNewer(true)
-    asked.mockReturnValue(own)
-    health.mockResolvedValueOnce({ data: { summary: { allergies: [], diagnosis: [diagnosis] } } })
-    expect(await clinicalSummaryService.getClinicalSummaryOverview())
-      .toEqual({ ...own, summary: { allergies: [], vitals: [vital], diagnosis: [diagnosis] } })
+    const medications = { active_medications: [{}], historical_medications: [{}] }
+    asked.mockReturnValue({ ...own, summary: { ...own.summary, medications } })
+    health.mockResolvedValueOnce({ data: { summary: {
+      allergies: [], diagnosis: [diagnosis], vitals: null, medications: { active_medications: null, historical_medications: [] },
+    } as never } })
+    expect(await clinicalSummaryService.getClinicalSummaryOverview()).toEqual({ ...own, summary: {
+      allergies: [], vitals: [vital], diagnosis: [diagnosis], medications: { active_medications: [{}], historical_medications: [] },
+    } })
     health.mockRejectedValueOnce({ status: 503 })
     await expect(clinicalSummaryService.getClinicalSummaryOverview()).rejects.toEqual({ status: 503 })
   })

@@ -24,8 +24,8 @@ export class HealthDataService {
       })
   }
 
-  getHealthSummary = () =>
-    this.#ask<{ summary: Partial<ClinicalSummarySections> }>('HealthSummary', 'query HealthSummary { summary }')
+  getHealthSummary = (inBackground = false) => this.#ask<{ summary: Partial<ClinicalSummarySections> }>(
+    'HealthSummary', 'query HealthSummary { summary }', undefined, inBackground)
   getAllergyIntolerances = (filter: AllergyFilterPayload) => this.#ask<{ allergyIntolerances: AllergiesReply }>(
     'AllergyIntolerances', 'query AllergyIntolerances($filter: JSON) { allergyIntolerances(filter: $filter) }', { filter }, true,
   ).then(({ data }) => data.allergyIntolerances)

@@ -4,6 +4,7 @@ import { effectScope } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import { router } from '@/core/router'
+import { useLanguage } from '@/core/texts/texts'
 import { decodeParams } from '@/core/wayBack'
 import type { ProviderFilters } from '@/modules/my_doctors/provider_filters/providerFilters'
 import '@/areas'
@@ -101,4 +102,16 @@ test('the emergency banner, which shows once, is left for the page that some mem
   services.appStorage.set('showEmergencyBanner', true)
   effectScope().run(() => reziRireCtrl(services, { params: {} }))
   expect(services.appStorage.get('showEmergencyBanner')).toBe(true)
+})
+
+test('kinds of care keep their cards where the platform names them in Spanish', async () => {
+  await useLanguage('es')
+  vi.spyOn(Orvia.services.symptomCheckerService, 'getCareOptions').mockResolvedValue([
+    { name: 'Atención de emergencia', priority: 2, specialities: [3] }, { name: 'Atención de urgencia', priority: 1, specialities: [2] },
+    { name: 'Otra', priority: 3, specialities: [9] },
+  ])
+  const vm = effectScope().run(() => reziRireCtrl(Orvia.services, { params: {} }))!
+  await flushPromises()
+  expect(vm.cards.map(({ name, specialities }) => [name, ...specialities])).toEqual([['Urgent Care', 2], ['Emergency Care', 3]])
+  await useLanguage('en')
 })

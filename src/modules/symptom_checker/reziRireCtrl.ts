@@ -7,6 +7,7 @@ import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { rememberPlace } from '@/core/rememberPlace'
 import type { ScreenInputs } from '@/core/screens'
+import { isCalled } from '@/core/texts/isCalled'
 import { translate } from '@/core/texts/texts'
 import { whileHere } from '@/core/whileHere'
 import { searchRequest, urgencyOf } from '@/modules/my_doctors/find_a_doctor/searchForm'
@@ -87,8 +88,10 @@ export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
     isSymptomChecker: left?.isSymptomChecker ?? params.isSymptomChecker === true,
     tabs: [translate('Search for care'), translate('Search by symptom')].map((title) => ({ title })),
     cards: computed((): { name: string, icon: string, specialities: number[] }[] => [...options.data ?? []]
-      .sort(byPriority).filter(({ name }) => CARDS[name])
-      .map(({ name, specialities }) => ({ name, specialities, icon: CARDS[name]! }))),
+      .sort(byPriority).flatMap(({ name: called, specialities }) => {
+        const name = Object.keys(CARDS).find((card) => isCalled(called, card))
+        return name ? { name, specialities, icon: CARDS[name]! } : []
+      })),
     searchText: left?.searchText ?? '',
     filters: filtersFor(left?.form ?? first),
     filterCount: computed((): number => {

@@ -4,6 +4,7 @@ import { effectScope } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
+import { useLanguage } from '@/core/texts/texts'
 import '@/services'
 import '@/modules/my_doctors/doctorsService'
 import { dateErrors } from '../date_picker/dateOptions'
@@ -151,4 +152,26 @@ test('an appointment stays at its place: where that takes no bookings any more, 
   move({ id: 32 })
   await flushPromises()
   expect(ask).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ practice_location: 32 }))
+})
+
+test.each([
+  ['its own number', { place: { phone: '2055550111' }, provider: { phone: '2055550222' } }, '205-555-0111'],
+  ['the provider’s', { provider: { phone: '2055550222' }, places: [{ phone: '2055550333' }] }, '205-555-0222'],
+  ['that of another place', { provider: {}, places: [{}, { phone: '2055550333' }] }, '205-555-0333'],
+  ['none', { provider: {} }, undefined],
+])('a practice whose times can’t be loaded is called by %s', (_, booking, phone) => {
+  const { failure } = effectScope().run(() => bookAppointmentCtrl({ mixPanelParentEvent: '', ...booking }))!
+  expect(/\d{3}-\d{3}-\d{4}/.exec(String(failure))?.[0]).toBe(phone)
+})
+
+test('reasons and ways that the platform words in the member’s language can be booked', async () => {
+  await useLanguage('es')
+  const vm = effectScope().run(() => bookAppointmentCtrl({
+    provider: {}, mixPanelParentEvent: '', reasons: { Otra: { 'En persona': { code: 'OTH' }, 'Consulta virtual': { code: 'OTHV' } } },
+  }))!
+  vm.chooseReason('Otra')
+  expect([vm.offersBoth, vm.needsContext]).toEqual([true, true])
+  vm.chooseWay(false)
+  expect(vm.code).toBe('OTHV')
+  await useLanguage('en')
 })

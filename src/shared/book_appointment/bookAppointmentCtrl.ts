@@ -3,16 +3,17 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
 import { Orvia } from '@/core/orvia'
 import { refusalOf } from '@/core/rest/refusals'
+import { isCalled } from '@/core/texts/isCalled'
 import { markup, translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
 import { isExpected } from '../commonUtils/errors/expectedStatuses'
-import { getProviderPracticePhoneNumber } from '../commonUtils/text/getProviderPracticePhoneNumber'
 import { updatePhoneNumberFormat } from '../commonUtils/text/updatePhoneNumberFormat'
 import { dateErrors } from '../date_picker/dateOptions'
 import type { DatePickerOptions } from '../date_picker/dateOptions'
 import type { FreeTime, SlotQuery } from '../records/appointmentSlot'
 import type { CareOptions } from '../records/schedulingRecords'
+import { practicePhone } from './practicePhone'
 import { searchSection } from './searchSection'
 import { closedDays, dayOf, offerOf, readSlots } from './slots'
 
@@ -57,12 +58,11 @@ interface SlotSelection {
 }
 
 const {
-  APPOINTMENT_MAX_DURATION_IN_DAYS: HORIZON, errorMessageCatalog: { noAppointmentSlotAvailableError }, GENERAL_VELMONT_PHONE,
-  ISO_DATE_FORMAT, MEMBER_DEFAULT_TIMEZONE,
+  APPOINTMENT_MAX_DURATION_IN_DAYS: HORIZON, errorMessageCatalog: { noAppointmentSlotAvailableError }, ISO_DATE_FORMAT,
+  MEMBER_DEFAULT_TIMEZONE,
 } = OV_CONSTANTS
-const OTHER = 'Other'
-const IN_PERSON = 'In Person'
-const VIDEO = 'E-Visit'
+const IN_PERSON = ['In Person', 'In-person']
+const VIDEO = ['E-Visit', 'Video Visit']
 const COUNT = 200
 /** The practices have room for so many characters. */
 const CONTEXT = 40
@@ -81,11 +81,8 @@ export function bookAppointmentCtrl(booking: Booking) {
   const atClinic = (instant?: string | null) => moment.utc(instant || undefined).tz(MEMBER_DEFAULT_TIMEZONE).format(ISO_DATE_FORMAT)
   /** What was free when the provider was found may have passed by now. */
   const firstDay = () => booking.earliestDay ?? [atClinic(), atClinic(booking.nextAvailableAppointment)].sort()[1]!
-  const phone = getProviderPracticePhoneNumber({
-    providerPhone: booking.provider.phone, practiceLocations: [booking.place ?? {}, ...booking.places ?? []],
-    fallbackPhoneNumber: GENERAL_VELMONT_PHONE,
-  })!
-  const callLink = { aTag: markup`<a href="tel:${phone}">`, practicePhoneNumber: updatePhoneNumberFormat(phone) }
+  const phone = practicePhone(booking.place, booking.places, booking.provider.phone)
+  const callLink = phone && { aTag: markup`<a href="tel:${phone}">`, practicePhoneNumber: updatePhoneNumberFormat(phone) }
 
   const vm = reactive({
     booking, isMove, maxContext: CONTEXT,
@@ -114,10 +111,10 @@ export function bookAppointmentCtrl(booking: Booking) {
     shownTimes: computed((): FreeTime[] => vm.hasMore && !vm.showsAll
       ? vm.ofDay.filter(({ UTCSlot }, at) => at < FEW || UTCSlot === vm.slot) : vm.ofDay),
     time: computed((): FreeTime | undefined => vm.ofDay.find(({ UTCSlot }) => UTCSlot === vm.slot)),
-    offersBoth: computed((): boolean => !!ways()[IN_PERSON] && !!ways()[VIDEO]),
-    needsContext: computed((): boolean => !isMove && (!!booking.asksForContext || vm.reason === OTHER)),
+    offersBoth: computed((): boolean => !!way(IN_PERSON) && !!way(VIDEO)),
+    needsContext: computed((): boolean => !isMove && (!!booking.asksForContext || isCalled(vm.reason, 'Other'))),
     code: computed((): string | undefined =>
-      isMove ? booking.reason?.code ?? '' : vm.isInPerson === undefined ? undefined : ways()[vm.isInPerson ? IN_PERSON : VIDEO]?.code),
+      isMove ? booking.reason?.code ?? '' : vm.isInPerson === undefined ? undefined : way(vm.isInPerson ? IN_PERSON : VIDEO)?.code),
     /** What the provider offers first can be booked, however far away it is. */
     isTooFar: computed((): boolean => !isMove && ![firstDay(), vm.firstFree].includes(vm.wantedDay) && moment(vm.day).diff(moment(), 'days') > HORIZON),
     limits: computed((): DatePickerOptions => ({
@@ -129,10 +126,12 @@ export function bookAppointmentCtrl(booking: Booking) {
     mayPickDay: computed((): boolean => !dateErrors(vm.pickedDay ?? null, isMove ? vm.limits : { ...vm.limits, maxDate: undefined }).length),
     /** Urgent care has told all its times at once. What is given away bit by bit may be there on another day. */
     hasDays: computed((): boolean => booking.isUrgentCare ? !!vm.times.length : !!vm.closed[vm.code!] || !!booking.countOfDay),
-    notice: computed((): Markup | undefined => vm.free.isLoading || !vm.free.data || vm.hasDays ? undefined : booking.noTimes ?? translateMarkup(
-      'We’re sorry, no appointments of this type are available. Please call the practice at [[aTag]][[practicePhoneNumber]][[aTagEnd]] to book instead.', callLink)),
-    failure: translateMarkup(
-      'We’re sorry, an error occured while loading times. Either try again by selecting another date or call the practice at [[aTag]][[practicePhoneNumber]][[aTagEnd]] to book instead.', callLink),
+    notice: computed((): Markup | undefined => vm.free.isLoading || !vm.free.data || vm.hasDays ? undefined : booking.noTimes ?? (callLink ? translateMarkup(
+      'We’re sorry, no appointments of this type are available. Please call the practice at [[aTag]][[practicePhoneNumber]][[aTagEnd]] to book instead.', callLink)
+      : translateMarkup('We’re sorry, no appointments of this type are available. Please call the practice to book instead.'))),
+    failure: callLink ? translateMarkup(
+      'We’re sorry, an error occured while loading times. Either try again by selecting another date or call the practice at [[aTag]][[practicePhoneNumber]][[aTagEnd]] to book instead.', callLink)
+      : translateMarkup('We’re sorry, an error occured while loading times. Either try again by selecting another date or call the practice to book instead.'),
     isComplete: computed((): boolean => !!vm.time && !vm.isTooFar && !!vm.code && (!vm.needsContext || (!!vm.context && vm.context.length <= CONTEXT))),
     /** What was on offer at first, for analytics. */
     offered: undefined as object | undefined,
@@ -142,7 +141,9 @@ export function bookAppointmentCtrl(booking: Booking) {
   // Where no choice is left, the dialog itself ends. Whoever has only lost a time to somebody else tries again.
   watch(() => vm.free.error, (error) => { if (error && !isExpected(error) && !vm.isOverbooked) booking.onFailure?.() })
 
-  function ways(): CareOptions[string] { return booking.reasons?.[vm.reason ?? ''] ?? {} }
+  function way(names: string[]) {
+    return Object.entries(booking.reasons?.[vm.reason ?? ''] ?? {}).find(([name]) => isCalled(name, ...names))?.[1]
+  }
   function track(event: string, properties?: object) {
     mixPanelService.trackEvent(booking.mixPanelParentEvent + event, properties as Record<string, unknown>, false, undefined, searchSection())
   }
@@ -180,14 +181,14 @@ export function bookAppointmentCtrl(booking: Booking) {
   function chooseReason(reason: string) {
     track('Selected Reason for Visit', { value: reason })
     Object.assign(vm, { reason, screen: 'main', isInPerson: undefined })
-    const { [IN_PERSON]: inPerson, [VIDEO]: video } = ways()
+    const [inPerson, video] = [way(IN_PERSON), way(VIDEO)]
     if (!inPerson !== !video) vm.isInPerson = !!inPerson
     restart()
     if (inPerson || video) return
     const { name, npi, profileImage, speciality } = booking.provider
     commonUtils.openCallToScheduleModal(
       { name, npi, speciality, profileImage: profileImage ?? undefined }, 'modalityPhoneCall', 'physician',
-      booking.place?.phone || booking.place?.practicePhone || phone, booking.mixPanelParentEvent, updatePhoneNumberFormat as never)
+      phone, booking.mixPanelParentEvent, updatePhoneNumberFormat as never)
   }
 
   function chooseWay(isInPerson: boolean) {

@@ -28,6 +28,7 @@ test.each([
   [filters.remNeg(-12.5), '($12.50)'],
   [filters.remNeg(1234), '$1,234.00'],
   [filters.remNeg(null), '$0.00'],
+  [filters.remNeg('1,240.50'), '$1,240.50'],
   [filters.remNeg('no'), ''],
   [filters.priceFormat('12.50'), '12.5'],
   [filters.toTitleCase("o'brien-smith JOSÉ"), "O'brien-Smith José"],
@@ -48,6 +49,7 @@ test.each([
   ['a.b', '.', 'a<>.</>b'],
   ['Tom & Co', undefined, 'Tom &amp; Co'],
   ['Children\'s Aspirin', 'children’s', '<>Children&#39;s</> Aspirin'],
+  ['José Pérez', 'perez', 'José <>Pérez</>'],
   [null, 'an', ''],
 ])('%s, looked up by %s', (text, term, marked) => {
   const html = String(filters.highlightSearchText(text, term))

@@ -1,14 +1,17 @@
 import { Orvia } from '@/core/orvia'
+import { searchable } from '@/core/texts/contains'
 import { markup, Markup } from '@/core/texts/markup'
 
 /** The text with each occurrence of the term standing out. */
 export function highlightSearchText(text?: string | null, term?: string): Markup {
   if (!text || !term) return markup`${text}`
-  const pattern = new RegExp(`(${term.replace(/[.*+?^${}()|[\]\\]/g, '\\$&').replace(/['’]/g, '[\'’]')})`, 'gi')
-  // Split at a group, every second piece is an occurrence.
-  return new Markup(text.split(pattern)
-    .map((piece, index) => index % 2 ? markup`<span class="highlight-text">${piece}</span>` : markup`${piece}`)
-    .join(''))
+  const [within, wanted] = [searchable(text), searchable(term)]
+  let [html, end] = ['', 0]
+  for (let at = within.indexOf(wanted); at >= 0; at = within.indexOf(wanted, end)) {
+    html += markup`${text.slice(end, at)}<span class="highlight-text">${text.slice(at, at + wanted.length)}</span>`
+    end = at + wanted.length
+  }
+  return new Markup(html + markup`${text.slice(end)}`)
 }
 
 declare module '@/core/orvia' { interface Filters { highlightSearchText: typeof highlightSearchText } }

@@ -1,10 +1,14 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
+import { numberOf } from '@/core/texts/numberOf'
 import { toFarenheit } from '../commonUtils/text/toFarenheit'
+import { inchesIn, isCelsius, unitOf } from './units'
+import type { Unit } from './units'
 
-const INCHES_IN: Record<string, number> = { mm: 0.0393701, cm: 0.393701, m: 39.3701, km: 39370.1 }
-const TO_KILOGRAMS: Record<string, number> = { ton: 1000, gm: 0.001, stone: 6.35029, lbs: 0.453592, ounce: 0.0283495 }
-const FROM_KILOGRAMS: Record<string, number> = { ton: 0.001, gm: 1000, stone: 0.157473, lbs: 2.20462, ounce: 35.274 }
+type Factors = Partial<Record<Unit, number>>
+const TO_KILOGRAMS: Factors = { ton: 1000, gm: 0.001, stone: 6.35029, lbs: 0.453592, ounce: 0.0283495 }
+const FROM_KILOGRAMS: Factors = { ton: 0.001, gm: 1000, stone: 0.157473, lbs: 2.20462, ounce: 35.274 }
+const factorOf = (factors: Factors, unit?: string) => factors[unitOf(unit)!] ?? 1
 const dollars = new Intl.NumberFormat('en-US', { style: 'currency', currency: 'USD' })
 
 const filters = {
@@ -23,27 +27,27 @@ const filters = {
 
   /** 5'10" */
   toFeetInch(length: number, unit?: string): string {
-    const inches = Math.floor(length * (INCHES_IN[unit ?? ''] ?? 1))
+    const inches = Math.floor(inchesIn(length, unit))
     return `${Math.floor(inches / 12)}'${inches % 12 ? `${inches % 12}"` : ''}`
   },
 
   /** What is in Fahrenheit already stays as it is. */
-  toFahrenheit: (degrees: number, unit?: string): number => /f/i.test(unit ?? '') ? degrees : toFarenheit(degrees),
+  toFahrenheit: (degrees: number, unit?: string): number => isCelsius(degrees, unit) ? toFarenheit(degrees) : degrees,
 
   /** The result is not rounded; without a known unit it counts as kilograms. */
   massConversion: (value: number, targetUnit?: string, sourceUnit?: string): number =>
-    value * (TO_KILOGRAMS[sourceUnit ?? ''] ?? 1) * (FROM_KILOGRAMS[targetUnit ?? ''] ?? 1),
+    value * factorOf(TO_KILOGRAMS, sourceUnit) * factorOf(FROM_KILOGRAMS, targetUnit),
 
   /** Dollars; a negative amount stands in parentheses. */
   remNeg(amount: number | string | null | undefined): string {
-    const number = amount === undefined ? NaN : Number(amount)
-    if (Number.isNaN(number)) return ''
+    const number = numberOf(amount === null || amount === '' ? 0 : amount)
+    if (number === undefined) return ''
     const text = dollars.format(Math.abs(number))
     return number < 0 ? `(${text})` : text
   },
 
   /** Without the zeros at the end. */
-  priceFormat: (value: number | string): string => String(Number(value)),
+  priceFormat: (value: number | string): string => String(numberOf(value) ?? ''),
 
   /** Adds the whole numbers from first to last to the list. */
   loopInRange(list: number[], first: number, last: number): number[] {

@@ -29,6 +29,20 @@ test.each([
   expect(field.emitted('update:modelValue')).toEqual(value && [[value]])
 })
 
+test.each<[string, object, unknown, string]>([
+  ['28,4', { type: 'number' }, 28.4, ''], ['1,240', { type: 'number', integer: true }, 1240, ''],
+  ['1,5', { type: 'number', integer: true }, 1.5, 'Input is not an integer.'],
+  ['28\'4', { type: 'number' }, null, 'This is not a number.'], ['−3', { type: 'number' }, -3, ''],
+  ['28,4', { isNumberOnly: true, isDecimalAllowed: true }, '28.4', ''],
+])('"%s" in a field with %o is the number %s, and stays as it was written', async (typed, rules, value, message) => {
+  const field = mount(FloatingInput<string | number>, { props: { label: 'Weight', modelValue: '', ...rules }, global })
+  await field.get('input').setValue(typed)
+  await field.get('input').trigger('blur')
+  expect(field.emitted('update:modelValue')?.at(-1)).toEqual([value])
+  expect(field.get('input').element.value).toBe(typed)
+  expect(field.get('[aria-live]').text()).toBe(message)
+})
+
 test('whoever looks at their password is not reported to have pressed its field', async () => {
   const trackEvent = vi.fn()
   Orvia.service('mixPanelService', () => ({ trackEvent }) as never)

@@ -1,6 +1,6 @@
 import type { ChartConfiguration, Plugin, ScriptableContext } from 'chart.js'
 import { translate } from '@/core/texts/texts'
-import { isHealthy } from './series'
+import { hasEnd, isHealthy } from './series'
 import type { Band, PlotPoint } from './series'
 import { tokens } from './tokens'
 import type { Tokens } from './tokens'
@@ -24,13 +24,14 @@ export interface Plot {
 /** The first and the last point that show. */
 export type Period = [from: number, to: number]
 
-function bandPlugin({ min, max }: Band, { good, goodSoft }: Tokens): Plugin {
+function bandPlugin(band: Band, { good, goodSoft }: Tokens): Plugin {
   return {
     id: 'healthy-band',
     beforeDatasetsDraw({ ctx, chartArea: { left, top, right, bottom }, scales }) {
-      if (max === undefined) return
+      if (!hasEnd(band)) return
+      const { max, min } = band
       const place = (value: number) => Math.min(bottom, Math.max(top, scales.y!.getPixelForValue(value)))
-      const [from, to] = [place(max), min === undefined ? bottom : place(min)]
+      const [from, to] = [max === undefined ? top : place(max), min === undefined ? bottom : place(min)]
       ctx.fillStyle = goodSoft
       ctx.fillRect(left, from, right - left, to - from)
       // Where grounds are taken away, the band has an edge.
@@ -41,13 +42,16 @@ function bandPlugin({ min, max }: Band, { good, goodSoft }: Tokens): Plugin {
 }
 
 /** The line changes its colour where it leaves the band. */
-function judgedLine({ min, max }: Band, { bad, good }: Tokens, { chart: { ctx, chartArea, scales } }: ScriptableContext<'line'>) {
-  if (!chartArea || max === undefined) return bad
+function judgedLine(band: Band, { bad, good }: Tokens, { chart: { ctx, chartArea, scales } }: ScriptableContext<'line'>) {
+  if (!chartArea || !hasEnd(band)) return bad
+  const { max, min } = band
   const { top, bottom } = chartArea
   const place = (value: number) => Math.min(1, Math.max(0, (scales.y!.getPixelForValue(value) - top) / (bottom - top)))
   const color = ctx.createLinearGradient(0, top, 0, bottom)
-  color.addColorStop(place(max), bad)
-  color.addColorStop(place(max), good)
+  if (max !== undefined) {
+    color.addColorStop(place(max), bad)
+    color.addColorStop(place(max), good)
+  }
   if (min !== undefined) {
     color.addColorStop(place(min), good)
     color.addColorStop(place(min), bad)

@@ -26,7 +26,7 @@ test('a year shows the mean of each month', () => {
 
 test.each([
   [99, { min: 0, max: 99 }, true], [100, { min: 0, max: 99 }, false], [-1, { min: 0, max: 99 }, false],
-  [1, { max: 99 }, true], [1, { min: 0 }, false], [1, {}, false],
+  [1, { max: 99 }, true], [1, { min: 0 }, true], [-1, { min: 0 }, false], [1, {}, false],
 ])('%d within %o is healthy: %s', (value, band, expected) => {
   expect(isHealthy(value, band)).toBe(expected)
 })

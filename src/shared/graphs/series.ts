@@ -1,4 +1,6 @@
 import moment from '@/core/texts/moment'
+import { numberOf } from '@/core/texts/numberOf'
+import { roundOffNumber } from '../commonUtils/text/roundOffNumber'
 
 /** One reading of a device. 0 means that there was none. */
 export interface LineGraphPoint { date_timestamp: string, data: number }
@@ -27,23 +29,23 @@ const plot = (date: string, value: number, text: string): PlotPoint =>
 
 const isTaken = ([, value]: Reading) => !!value
 
-/** The mean of each month, as a whole number. */
-function monthly(readings: Reading[]): Reading[] {
+/** The mean of each month. */
+function monthly(readings: Reading[], decimals: number): Reading[] {
   const months: Record<string, number[]> = {}
   for (const [month, value] of readings) (months[month] ??= []).push(value)
   return Object.entries(months).map(([month, values]) =>
-    [month, Math.round(values.reduce((sum, value) => sum + value, 0) / values.length)])
+    [month, roundOffNumber(values.reduce((sum, value) => sum + value, 0) / values.length, decimals)])
 }
 
-/** The readings in order, each at the time that the clock showed where it was taken. */
+/** The readings in order, each at the time that the clock showed where it was taken. The mean of a month has so many decimals. */
 export function devicePoints(
-  series: LineGraphPoint[], mode: GraphMode, write = (value: number) => value.toFixed(1),
+  series: LineGraphPoint[], mode: GraphMode, write = (value: number) => value.toFixed(1), decimals = 0,
 ): PlotPoint[] {
   const isYear = mode === 'YearView'
   const readings = series
     .map(({ date_timestamp, data }): Reading =>
-      [moment.parseZone(date_timestamp).format(isYear ? MONTH : formatOf(mode)), Number(data)])
-  return (isYear ? monthly(readings.filter(isTaken)) : readings).filter(isTaken)
+      [moment.parseZone(date_timestamp).format(isYear ? MONTH : formatOf(mode)), numberOf(data) ?? 0])
+  return (isYear ? monthly(readings.filter(isTaken), decimals) : readings).filter(isTaken)
     .map(([date, value]) => plot(date, value, write(value)))
     // Without a date it has no place.
     .filter(({ at }) => !Number.isNaN(at))
@@ -53,5 +55,7 @@ export function devicePoints(
 export const labPoints = (series: LabsGraphPoint[]): PlotPoint[] => series.map(({ date, value, unit }) =>
   plot(moment.utc(date).format(formatOf('WeekView')), value, `${value.toFixed(2)} ${unit ?? ''}`.trim()))
 
-/** Both ends belong to the healthy stretch. Without an upper one nothing is known to be healthy. */
-export const isHealthy = (value: number, { min = -Infinity, max = -Infinity }: Band) => value >= min && value <= max
+export const hasEnd = ({ max, min }: Band) => (max ?? min) !== undefined
+/** Both ends belong to the healthy stretch, and one may be open. Without any nothing is known to be healthy. */
+export const isHealthy = (value: number, band: Band) =>
+  hasEnd(band) && value >= (band.min ?? -Infinity) && value <= (band.max ?? Infinity)

@@ -1,3 +1,4 @@
+import { pageOpens } from '@/core/guard/pathOpens'
 import { isSameId } from '@/core/isSameId'
 import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
@@ -9,8 +10,11 @@ function pageOf({ assessment_id: id }: MedicalHistoryItem) {
   const quiz = quizService.getQuizURL(id!, 'health_timeline')
   return quiz && ['quiz_base', { quiz }] as const
 }
-/** Some assessments have no page that shows their answers. */
-export const hasAnswers = (entry: MedicalHistoryItem) => !!pageOf(entry)
+/** Some assessments have no page that shows their answers, or none that opens to the acting member. */
+export function hasAnswers(entry: MedicalHistoryItem) {
+  const found = pageOf(entry)
+  return !!found && pageOpens(found[0], found[1])
+}
 
 /** Shows the answers that a member has given, and leads back here. */
 export function openAssessment(entry: MedicalHistoryItem) {

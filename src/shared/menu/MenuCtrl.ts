@@ -161,9 +161,6 @@ export function MenuCtrl(services: Services) {
     const destination = destinationOf(key, currentViewer())
     if (destination) open(destination)
     else if (Object.hasOwn(deeds, key)) deeds[key as Deed]()
-    else if (key === 'healthJourney') {
-      return commonUtils.captureException('Health Journey ID missing for menu redirection to journeys')
-    }
     // The portal, which our own menu opens by a link, leaves the menu as it is, and so does what leads nowhere.
     else if (key === 'patientPortal') return void openPortal()
     else if (!isDestination(key)) return

@@ -52,11 +52,8 @@ const ways = {
   settings: to('profile'),
   myProfile: to('my_profile'),
 
-  healthJourney: ({ isJourneyComing, journeyId }) => {
-    if (journeyId) return { ...anew('journey_detail'), params: { journeyId } }
-    // This page waits for it.
-    return isJourneyComing ? to('journeys') : undefined
-  },
+  // The second page waits for one that is still being drawn up, and says when there is none.
+  healthJourney: ({ journeyId }) => journeyId ? { ...anew('journey_detail'), params: { journeyId } } : to('journeys'),
   rewards: anew('rewards'),
   rewardsHistory: anew('rewards_history'),
   rewardsTimeline: anew('reward_timeline'),

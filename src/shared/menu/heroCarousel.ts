@@ -1,5 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { THEME_CONSTANTS } from '@/core/edition'
+import { pathOpens } from '@/core/guard/pathOpens'
 import { Orvia } from '@/core/orvia'
 import { recordsOf } from '@/core/rest/recordsOf'
 import { translate } from '@/core/texts/texts'
@@ -26,7 +27,7 @@ const picture = (name: 'groupExercise' | 'fluShotExamRoom' | 'covidBanner' | 'my
 
 function targetOf({ internal_redirect_url, link }: VisibleProgram): HeroSlide['opens'] {
   if (link) return { link }
-  return internal_redirect_url ? { internalUrl: internal_redirect_url } : undefined
+  return internal_redirect_url && pathOpens(internal_redirect_url) ? { internalUrl: internal_redirect_url } : undefined
 }
 
 /** The day on which a program ends is told in the middle of its text. */
@@ -69,7 +70,8 @@ export const covidCard = covidBy({
   state: 'covid_resource_category_list', back: 'here', event: 'Go to image card state covid_resource_category_list',
 })
 
-const patientPortal: Offer = ({ client, isBrookhale }, { features }) => isBrookhale && {
+const patientPortal: Offer = ({ client, isBrookhale, rights }, { features }) =>
+  isBrookhale && !!rights.doctors?.all && !Orvia.services.myChartUtils.isMyChartConnected() && {
   title: translate('Connect to  [[brookhaleBannerText]]', {
     brookhaleBannerText: features?.mychart?.mychart_org_name?.long_version
       || [client.display_name, 'MyChart'].filter(Boolean).join(' '),

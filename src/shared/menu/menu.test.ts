@@ -130,9 +130,8 @@ test.each<[string, Partial<Viewer>, string | undefined]>([
   ['claimsFinancials', { rights: may('myPolicy') }, 'plan_benefits'],
   ['claimsFinancials', { rights: {} }, undefined],
   ['planBenefits', { planCount: 2 }, 'plan_benefits_documents'],
-  ['healthJourney', {}, undefined],
+  ['healthJourney', {}, 'journeys'],
   ['healthJourney', { journeyId: 7 }, 'journey_detail'],
-  ['healthJourney', { isJourneyComing: true }, 'journeys'],
   ['findDoctor', { hasProviderSearch: true }, 'rezirire_search'],
   ['toString', {}, undefined],
 ])('%s with %o leads to %s', (key, viewer, state) => {

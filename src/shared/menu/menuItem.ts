@@ -89,8 +89,6 @@ export interface Viewer {
   hasLiveChat: boolean
   myBenefitsSectionId?: number
   journeyId?: number
-  /** A new member's journey is still being drawn up. */
-  isJourneyComing?: boolean
   /** How many insurance plans the member has. */
   planCount: number
 }

@@ -104,7 +104,6 @@ export function viewerOf(
     hasLiveChat: !rootScope.liveChatDisabled,
     myBenefitsSectionId: settings?.my_benefits_section_id,
     journeyId: appStorage.get<number>('my_health_journey_id'),
-    isJourneyComing: appStorage.get<boolean>('loadingJourneys'),
     planCount: profileService.memberProfile?.current_plans?.length ?? 0,
   }
 }

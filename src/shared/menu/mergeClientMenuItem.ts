@@ -1,13 +1,22 @@
+import { pageOpens } from '@/core/guard/pathOpens'
 import { recordsOf } from '@/core/rest/recordsOf'
-import type { ClientMenuItem, MenuItem, Viewer } from './menuItem'
+import { destinationOf, isDestination } from './destinations'
+import type { ClientMenuItem, MenuItem, MenuKey, Viewer } from './menuItem'
 import { menuMergeDefaults } from './menuMergeDefaults'
 
 type Defaults = ReturnType<typeof menuMergeDefaults>
 
-/** Nothing for an entry that the app doesn't know. */
-export function mergeClientMenuItem(
-  sent: ClientMenuItem, defaults: Defaults, isSpanish: boolean,
-): MenuItem | undefined {
+/** They look for a provider. */
+const CARE: MenuKey[] = ['urgentCare', 'emergencyCare', 'primaryCare']
+
+function opens(key: MenuKey, viewer: Viewer) {
+  if (CARE.includes(key)) return pageOpens('find_a_doctor')
+  const page = destinationOf(key, viewer)
+  return page ? pageOpens(page.state, page.params) : !isDestination(key)
+}
+
+/** Nothing for an entry that the app doesn't know, or that doesn't open to the acting member. */
+function mergeClientMenuItem(sent: ClientMenuItem, defaults: Defaults, viewer: Viewer): MenuItem | undefined {
   // What the client has left open may come as `null`, and then ours holds.
   const item = Object.fromEntries(Object.entries(sent).filter(([, value]) => value !== null)) as unknown as ClientMenuItem
   if (!Object.hasOwn(defaults, item.id)) return undefined
@@ -23,15 +32,20 @@ export function mergeClientMenuItem(
   if (typeof allowed_access === 'boolean') merged.permission = allowed_access
   if (typeof click_disabled === 'boolean') merged.disabled = click_disabled
   if (item.subitem_visible_in_mobile) merged.show_in_mobile = true
-  if (isSpanish) {
+  if (viewer.isSpanish) {
     merged.title = item.translated_title || title
     if (title_mobile) merged.title_mobile = item.translated_title_mobile || merged.title
   }
-  merged.sub_items = recordsOf(item.sub_items).flatMap((sub) => mergeClientMenuItem(sub, defaults, isSpanish) ?? [])
-  return merged
+  merged.sub_items = recordsOf(item.sub_items).flatMap((sub) => mergeClientMenuItem(sub, defaults, viewer) ?? [])
+  // A client allows an entry to its members, whoever acts for them: it leads to the first page that is open of it.
+  const shown = merged.sub_items.filter(({ hidden, permission }) => !hidden && permission !== false)
+  const ways = [merged.default_sub_item_id, merged.state, ...shown.map(({ state }) => state)].filter((key) => !!key)
+  if (merged.link || !ways.length) return merged
+  const way = ways.find((key) => opens(key, viewer))
+  return way && { ...merged, default_sub_item_id: way }
 }
 
 export function mergeClientMenu(items: ClientMenuItem[], viewer: Viewer): MenuItem[] {
   const defaults = menuMergeDefaults(viewer)
-  return recordsOf(items).flatMap((item) => mergeClientMenuItem(item, defaults, viewer.isSpanish) ?? [])
+  return recordsOf(items).flatMap((item) => mergeClientMenuItem(item, defaults, viewer) ?? [])
 }

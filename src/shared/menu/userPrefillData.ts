@@ -1,4 +1,4 @@
-import moment from '@/core/texts/moment'
+import { toDay } from '@/core/texts/days'
 import { nationalPhone } from '../commonUtils/text/nationalPhone'
 
 /** What forms of outside views begin with. */
@@ -7,7 +7,7 @@ export const userPrefillData = (stored: UserInfo | undefined, profile: MemberPro
   middle_name: profile.user?.middle_name,
   last_name: stored?.last_name,
   email: stored?.email,
-  date_of_birth: stored?.date_of_birth && moment(stored.date_of_birth).format('M/D/YYYY'),
+  date_of_birth: toDay(stored?.date_of_birth)?.format('M/D/YYYY'),
   address_1: profile.address_line_1,
   address_2: profile.address_line_2,
   city: profile.city,

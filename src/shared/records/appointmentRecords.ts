@@ -101,7 +101,7 @@ export interface AppointmentQuery {
 }
 
 export interface AppointmentFilterChoices {
-  provider?: { id: number, user: { full_name: string } }[]
+  provider?: { id: number, user: { full_name: string }, lines?: string[] }[]
   reason?: { id: number, reason: string }[]
 }
 export interface AppointmentFilterSelection {

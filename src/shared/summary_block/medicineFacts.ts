@@ -10,7 +10,7 @@ export interface SummaryMedicine {
   rx_id?: string | number | null
   instructions_for_use?: string | null
   prescribed_date?: string | null
-  prescription_fill?: { date?: string | null, refills_remaining?: number | null } | null
+  prescription_fill?: { date?: string | null, refills_remaining?: number | string | null } | null
   pill_image?: string | null
   physician?: { pill_image?: string | null } | null
 }

@@ -7,18 +7,18 @@ import SwipeAction from './swipe_action.vue'
 
 const capture = HTMLElement.prototype.setPointerCapture = vi.fn()
 
-function swipe(path: number[], props = {}, last = 'pointerup', actions = {}) {
+function swipe(path: number[], props = {}, last = 'pointerup', actions = {}, pointerType = 'touch') {
   const calls: string[] = []
   const tell = (name: string) => (id: unknown) => { calls.push(`${name} ${id}`) }
   const row = mount(SwipeAction, {
     props: {
       swipeItem: 7, onSuccessLeft: tell('left'), onSuccessRight: tell('right'), onSwipe: tell('swipe'), ...props,
     },
-    slots: { default: 'Row', ...actions },
+    slots: { default: 'Row', ...actions }, attachTo: document.body,
     global: { plugins: [behaviours] },
   })
   const point = (type: string, clientX: number, pointerId = 1) =>
-    row.element.dispatchEvent(new PointerEvent(type, { clientX, isPrimary: pointerId === 1, pointerId }))
+    row.element.dispatchEvent(new PointerEvent(type, { clientX, isPrimary: pointerId === 1, pointerId, pointerType }))
   point('pointerdown', 0)
   for (const x of path) point('pointermove', x)
   point(last, path.at(-1)!)
@@ -47,6 +47,16 @@ test('a press that was let go outside the row begins no swipe', () => {
   for (const x of [-20, -200]) point('pointermove', x)
   point('pointerup', -200)
   expect(calls).toEqual([])
+})
+
+test.each([
+  ['behind the row', 'position: absolute', 'mouse', true], ['beside the row', 'position: static', 'mouse', false],
+  ['beside the row', 'position: static', 'touch', true], ['nowhere', 'display: none', 'touch', false],
+])('where the button lies %s (%s), the %s swipes: %s', (_, style, pointerType, swipes) => {
+  const sheet = document.head.appendChild(document.createElement('style'))
+  sheet.textContent = `.swipe > button { ${style}; }`
+  expect(swipe([-20, -200], {}, 'pointerup', { left: 'Remove' }, pointerType).calls).toEqual(swipes ? ['swipe 7', 'left 7'] : [])
+  sheet.remove()
 })
 
 test('a press that drifts where the row can\'t go is still one', () => {

@@ -9,7 +9,7 @@ const COMPLETE = 35
 const SETTLE = 500
 
 interface Pan {
-  allows(direction: Direction): boolean
+  allows(direction: Direction, event: PointerEvent): boolean
   /** False comes a little after the end. */
   changed(isMoving: boolean): void
   completed(direction: Direction): void
@@ -27,7 +27,7 @@ export function usePan({ allows, changed, completed }: Pan) {
     changed(true)
     const way = moved < 0 ? 'left' : 'right'
     // Where the row can't go, an unsteady hand still presses it.
-    if (!allows(way)) return
+    if (!allows(way, event)) return
     // The row goes on following outside itself, and what lies under the finger at the end is not clicked.
     const row = event.currentTarget as HTMLElement
     row.setPointerCapture(event.pointerId)

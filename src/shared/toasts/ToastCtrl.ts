@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { leavePage } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
+import { pageOpens, pathOpens } from '@/core/guard/pathOpens'
 import { leadBack, leaveFor, openPage, openPath } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
@@ -79,7 +80,7 @@ export function ToastCtrl({ mixPanelService, modalService }: Services) {
   }
 
   function goToBadgeDetail({ heading, id: badgeId }: Toast) {
-    if (vm.isSwiping) return
+    if (vm.isSwiping || !pageOpens('badge_details')) return
     mixPanelService.trackEvent(
       TOASTS_MIXPANEL_TEXT.cta_engaged, { notificationMessage: heading, notificationId: badgeId })
     leave(() => { void openPage('badge_details', { badgeId }) })
@@ -87,10 +88,10 @@ export function ToastCtrl({ mixPanelService, modalService }: Services) {
 
   function goToChallengeRedirection(url?: string) {
     if (vm.isSwiping) return
-    const mayOpenJourneys = Orvia.rootScope.memberPermissions?.journey_permission
+    const mayOpenJourneys = Orvia.rootScope.memberPermissions?.journey_permission && pageOpens('journeys')
     const offer = router.globals.current.name === SCREEN_VIEWS.challengeDetails ? undefined : wayToOffer(readWayBack())
     // Whoever comes back from there goes on with the journey, not with what is done.
-    if (url) leave(() => openPath(url, mayOpenJourneys ? { back: 'journeys', params: router.globals.params } : undefined))
+    if (url && pathOpens(url)) leave(() => openPath(url, mayOpenJourneys ? { back: 'journeys', params: router.globals.params } : undefined))
     else if (offer) leave(() => { void leadBack('journeys', {}, { to: offer }) })
     else if (mayOpenJourneys) leave(() => { void leaveFor('journeys') })
   }

@@ -4,7 +4,7 @@ import { translate } from '@/core/texts/texts'
 import type { ToastMessage } from '@/core/toasts'
 
 /** Points for which there is something to tell; clients without points never hear of them. */
-export function pointsOf({ points }: ToastMessage) {
+export function pointsOf({ points }: Pick<ToastMessage, 'points'>) {
   const { memberPermissions } = Orvia.rootScope
   return (!memberPermissions || memberPermissions.points_permission) && points ? points : undefined
 }

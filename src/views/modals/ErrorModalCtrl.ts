@@ -1,10 +1,10 @@
 import { isVelmont } from '@/core/edition'
 import type { ModalInstance } from '@/core/modal/modalService'
-import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
 import { supportAddress } from '@/core/texts/texts'
+import { goToNewPassword } from '@/modules/login/account_links/goToLogin'
 import type { ShownError } from '@/shared/commonUtils/dialogs/failures/openErrorModal'
 
 type Inputs = ShownError & { modalInstance: ModalInstance }
@@ -22,7 +22,7 @@ export function ErrorModalCtrl({ appStorage, loginFactory }: Services, inputs: I
     supportEmail: Orvia.rootScope.liveChatDisabled ? supportAddress() : undefined,
     ok: () => modalInstance.close(),
     resetPassword() {
-      void openPage('forgot_password')
+      goToNewPassword()
       modalInstance.close()
     },
     reloadState() {

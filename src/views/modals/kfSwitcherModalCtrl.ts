@@ -9,6 +9,7 @@ import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { router } from '@/core/router'
 import { sending, sentBeforeSignOut } from '@/core/sending/sending'
+import { toDay } from '@/core/texts/days'
 import moment from '@/core/texts/moment'
 import type { ChildAccount } from '@/modules/kinfold/kinfoldFactory'
 import { kinfoldMembers } from '@/shared/commonUtils/member/kinfoldMembers'
@@ -169,5 +170,4 @@ export type kfSwitcherModalCtrl = ReturnType<typeof kfSwitcherModalCtrl>
 
 /** An invitation to such a member goes through the parent. */
 const isMinorChild = ({ invitee_date_of_birth: born, relation_category }: KinfoldSwitchChoice) =>
-  relation_category === KINFOLD_CHILDREN_RELATION && !!born
-  && moment(born).isAfter(moment().subtract(ADULT_AGE, 'years'), 'day')
+  relation_category === KINFOLD_CHILDREN_RELATION && !!toDay(born)?.isAfter(moment().subtract(ADULT_AGE, 'years'), 'day')

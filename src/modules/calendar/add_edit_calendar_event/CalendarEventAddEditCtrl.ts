@@ -8,6 +8,7 @@ import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import type { ScreenInputs } from '@/core/screens'
 import { additions } from '@/core/sending/additions'
+import { isAlike } from '@/core/sending/isAlike'
 import { overNewest } from '@/core/sending/overNewest'
 import { sending } from '@/core/sending/sending'
 import { toDay } from '@/core/texts/days'
@@ -238,7 +239,7 @@ export function CalendarEventAddEditCtrl(
     const { events } = await calendarService.getEventList({
       device_timezone, from_datetime: `${start_date}T00:00:00`, is_after: true, result_count: AT_ONCE, search_text: summary,
     })
-    return readDays(events).flatMap((day) => day.events).filter((event) => event.summary === summary && event.start_time === start_time
+    return readDays(events).flatMap((day) => day.events).filter((event) => isAlike(event.summary, summary) && event.start_time === start_time
       && !!event.is_recurring === is_recurring && (is_recurring || event.event_datetime.startsWith(start_date)))
   }
 

@@ -10,7 +10,7 @@ import '@/modules/kinfold/checkUnsavedForms'
 import { readTime, showTime } from '@/shared/forms/timeFormat'
 import '../calendarService'
 import { CalendarEventAddEditCtrl } from './CalendarEventAddEditCtrl'
-import { repeatDaysOf, weeklyOf } from './eventForm'
+import { readEvent, repeatDaysOf, weeklyOf } from './eventForm'
 
 const weekdays = Array.from({ length: 7 }, (_, at) => ({ id: at + 1, display_text: '' }))
 vi.spyOn(Orvia.services.calendarService, 'getEventDetailsChoices').mockResolvedValue({
@@ -110,6 +110,11 @@ test('a weekly event repeats on the day of its start, until days are chosen', as
 test.each(['Weekly', 'Semanal'])('days are asked for where events repeat "%s"', (display_text) => {
   const frequency_choices = [{ id: 1, display_text: '' }, { id: 2, display_text }]
   expect(weeklyOf({ frequency_choices } as never)).toBe(2)
+})
+
+test('an event keeps its alert, though the choice is written otherwise', () => {
+  const choices = { weekday_choices: weekdays, status_choices: [], alert_choices: [{ id: 1, display_text: 'None' }, { id: 2, display_text: '15 minutes before' }] }
+  expect(readEvent({ start_datetime: '2027-01-05T09:00:00', alert_time_frame: '15 Minutes Before' } as never, false, choices as never).alert_time_frame).toBe(2)
 })
 
 test('what was corrected after a lost answer reaches the event that was kept', async () => {

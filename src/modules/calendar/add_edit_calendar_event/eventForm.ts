@@ -1,4 +1,5 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { isAlike } from '@/core/sending/isAlike'
 import { toDay } from '@/core/texts/days'
 import moment from '@/core/texts/moment'
 import { timeAt } from '@/shared/forms/timeFormat'
@@ -51,7 +52,7 @@ export const weeklyOf = ({ frequency_choices }: CalendarEventChoices) => (
 const weekdayOf = (date: Moment | undefined, { weekday_choices }: CalendarEventChoices) => weekday_choices[moment(date).isoWeekday() - 1]!.id
 export const repeatDaysOf = ({ repeat_days, start_date }: EventForm, choices: CalendarEventChoices) =>
   repeat_days?.length ? choices.weekday_choices.flatMap(({ id }) => repeat_days.includes(id) ? id : []) : [weekdayOf(start_date, choices)]
-const idOf = (choices: Choice[], text?: string) => choices.find(({ display_text }) => display_text === text)?.id
+const idOf = (choices: Choice[], text?: string) => choices.find(({ display_text }) => isAlike(display_text, text))?.id
 
 const clockOf = (time: Moment) => timeAt(time.hours(), time.minutes())
 

@@ -52,16 +52,21 @@ export function HealthCalendarEventsListCtrl(
       const isBeyond = (last?: moment.Moment) => !!last && (isLater ? day.isAfter(last) : day.isBefore(last, 'day'))
       if (isBeyond(end) || isBeyond(isLater ? latest : earliest)) return { results: [] }
       // Earlier pages begin with the end of their day, or its own events might be left out.
-      const { backward_limit, events, forward_limit } = await calendarService.getEventList({
-        ...await filter.query(), from_datetime: instant(isLater ? day : day.endOf('day')), is_after: isLater, result_count: AT_ONCE,
+      const query = {
+        ...await filter.query(), from_datetime: instant(isLater ? day : day.endOf('day')), is_after: isLater,
         ...end && { to_datetime: instant(end) }, ...vm.searched && { search_text: vm.searched },
-      })
-      if (backward_limit && forward_limit) [earliest, latest] = [toDay(backward_limit), endOfDay(forward_limit)]
-      const days = readDays(events)
-      const isFull = days.flatMap((one) => one.events).length >= AT_ONCE
-      // A full answer may end within a day. The next one begins with it.
-      if (isFull && days.length > 1) days.splice(isLater ? -1 : 0, 1)
-      return { results: days, next: isFull }
+      }
+      for (let result_count = AT_ONCE; ; result_count *= 2) {
+        const { backward_limit, events, forward_limit } = await calendarService.getEventList({ ...query, result_count })
+        if (backward_limit && forward_limit) [earliest, latest] = [toDay(backward_limit), endOfDay(forward_limit)]
+        const days = readDays(events)
+        const { length } = days.flatMap((one) => one.events)
+        // A full answer may end within a day. The next one begins with it, unless there is no other: then more is asked for.
+        if (days.length === 1 && length >= result_count) continue
+        const isFull = length >= AT_ONCE
+        if (isFull && days.length > 1) days.splice(isLater ? -1 : 0, 1)
+        return { results: days, next: isFull }
+      }
     }, { isOpenAbove: true, mostPages: MOST / AT_ONCE }),
     entries: computed((): DayEntry[] => withFreeDays(vm.list.rows)),
     isFiltered: computed((): boolean => !!vm.searched || !!filter.count),

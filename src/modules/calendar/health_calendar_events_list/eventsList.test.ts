@@ -56,11 +56,13 @@ test('an answer that ends within a day leaves it to the next one', async () => {
   ask.mockClear().mockResolvedValueOnce({ events: full as never })
   const vm = await open({ date: '2027-01-05' })
   expect(vm.list.rows.map(({ date }) => date)).toEqual(['2027-01-05'])
-  ask.mockResolvedValueOnce({ events: { '2027-01-07': [...full['2027-01-07'], event(26)] } as never })
+  // Where it holds no other day, more of it is asked for.
+  const day = Array.from({ length: 30 }, (_, at) => event(at + 2))
+  ask.mockImplementation(async ({ result_count }) => ({ events: { '2027-01-07': day.slice(0, result_count) } as never }))
   await vm.list.more()
   expect(ask.mock.lastCall![0].from_datetime! <= '2027-01-07').toBe(true)
-  // Where it holds no other day, it shows as far as it goes.
-  expect(vm.list.rows[1]!.events).toHaveLength(25)
+  expect(vm.list.rows[1]!.events).toHaveLength(30)
+  ask.mockResolvedValue({})
 })
 
 test('a relative with the name of the member is somebody else', async () => {
@@ -79,8 +81,9 @@ test('a relative with the name of the member is somebody else', async () => {
 
 test('nothing is asked for beyond the last day that the platform answers for', async () => {
   const days = { events: { '2027-01-05': Array.from({ length: 25 }, (_, at) => event(at)) } as never, backward_limit: '2026-01-05' }
-  for (const [forward_limit, asked] of [['2027-01-05', 1], ['2027-01-06', 2]] as const) {
-    ask.mockClear().mockResolvedValueOnce({ ...days, forward_limit })
+  for (const [forward_limit, asked] of [['2027-01-05', 2], ['2027-01-06', 3]] as const) {
+    // The day alone fills the first answer.
+    ask.mockClear().mockResolvedValueOnce({ ...days, forward_limit }).mockResolvedValueOnce({ ...days, forward_limit })
     const vm = await open({ date: '2027-01-05' })
     await vm.list.more()
     expect(ask).toHaveBeenCalledTimes(asked)

@@ -15,11 +15,11 @@ vi.mock('@/core/wayBack', async (original) => ({
 }))
 
 const never = () => new Promise<never>(() => {})
-function open(params = {}) {
+function open(params = {}, profileService: object = { getProfile: never }) {
   const { claimsFinancialsService, commonUtils } = Orvia.services
   return effectScope().run(() => ClaimDetailCtrl({
     claimsFinancialsService, commonUtils, $featureFlags: { fetchedFeatureFlags: {} }, mixPanelService: { trackEvent() {} },
-    dynamicSettingsService: { memberDynamicSettings: never }, profileService: { getProfile: never },
+    dynamicSettingsService: { memberDynamicSettings: never }, profileService, clientConfigService: { isEnabled: async () => false },
   } as never, { params } as never))!
 }
 
@@ -46,6 +46,16 @@ test('a claim that a filter brings anew while it is being shared shows that it i
   })
   await vm.toggleSharing({ id: 5, sharing_with_company: false } as Claim)
   expect(vm.claims!.rows[0]!.sharing_with_company).toBe(true)
+})
+
+test('a claim that a visit leads to is found, though it is dated later', async () => {
+  const { claimsFinancialsService } = Orvia.services
+  for (const name of ['relatedPatientNameChoices', 'downwardFamilyMemberChoices', 'getClaimTypeChoices'] as const) {
+    vi.spyOn(claimsFinancialsService, name).mockResolvedValue([])
+  }
+  const ask = vi.spyOn(claimsFinancialsService, 'getClaimsDetail').mockReset().mockResolvedValue({ results: [] })
+  open({ claimIds: '9', date: '2026-01-05' }, { getProfile: async () => ({ id: 1 }), getPayor: () => true })
+  await vi.waitFor(() => expect(ask).toHaveBeenCalledWith(expect.objectContaining({ from_date: undefined, to_date: undefined })))
 })
 
 test('claims show where nobody else is on the plan', async () => {

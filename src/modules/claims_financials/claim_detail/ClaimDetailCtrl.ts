@@ -86,7 +86,8 @@ export function ClaimDetailCtrl(services: Services, { params }: ScreenInputs) {
   const claimIds = () => [params.claimIds ?? []].flat().map(Number).filter(Boolean)
   const onlyClaim = () => claimIds().length === 1 ? claimIds()[0] : undefined
   const isRun = () => claimIds().length > 1 || !!params.fromId || !!params.toId
-  const isWithoutPeriod = () => here === LIST || String(params.showHistoricClaim) === 'true' || (isRun() && !params.date)
+  /** Wanted claims may be older than that, or dated later than the visit that leads to them. */
+  const isWithoutPeriod = () => here === LIST || String(params.showHistoricClaim) === 'true' || !!onlyClaim() || (isRun() && !params.date)
 
   function reset() {
     const { people, types } = vm.choices!.data!

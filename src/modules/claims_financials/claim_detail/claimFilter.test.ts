@@ -31,6 +31,10 @@ it('asks for people without an account by name, and for everybody where nobody i
     .toMatchObject({ family_member_id: [7], patient_name: ['Rosalind'], claim_type: [1, 2] })
 })
 
+it('lists claims of any amount until there is a limit', () => {
+  expect(queryOf(filter({ maxYouPaid: 50 }), types, people)).toMatchObject({ max_amount: undefined, max_you_paid: 50, max_insurance_paid: undefined })
+})
+
 it('counts what restricts the list', () => {
   expect(countOf(filter(), types, people)).toBe(0)
   expect(countOf(filter({ claimType: [types[0]!], familyMember: [], minAmount: 5, ...periodUntil() }), types, people)).toBe(4)

@@ -67,7 +67,8 @@ export function problemOf(filter: ClaimFilter): { field: keyof ClaimFilter, text
 const isPart = (chosen: Choice[], all: Choice[]) => chosen.length > 0 && chosen.length < all.length
 const startOf = (day?: Moment) => day && `${day.format(OV_CONSTANTS.ISO_DATE_FORMAT)}T00:00:00`
 
-const limit = (amount: Amount) => Number(amount) || undefined
+/** The usual ends leave out nothing: claims may cost more. */
+const limit = (amount: Amount) => Number(amount) === NO_LIMIT ? undefined : Number(amount) || undefined
 
 /** Whoever chooses nobody means everybody. */
 export function queryOf(filter: ClaimFilter, types: Choice[], people: Choice[]): ClaimListQuery {

@@ -7,6 +7,7 @@ import type { Services } from '@/core/orvia'
 import { recordsOf } from '@/core/rest/recordsOf'
 import { refusalsOf } from '@/core/rest/refusals'
 import { additions } from '@/core/sending/additions'
+import { isAlike } from '@/core/sending/isAlike'
 import { overNewest } from '@/core/sending/overNewest'
 import { sending } from '@/core/sending/sending'
 import { fromUTC } from '@/core/texts/days'
@@ -117,7 +118,7 @@ export function DoseInformationModalCtrl(
     }, () => modalInstance.dismiss(), {
       success: translate('Changes saved'), ...added && {
         entry: [body, date], correct: ({ id }) => update(id),
-        found: () => added.find((doses) => doses.filter((dose) => dose.lot_number === body.lot_number && fromUTC(dose.date)?.isSame(date, 'day'))),
+        found: () => added.find((doses) => doses.filter(({ date: day, lot_number }) => isAlike({ lot_number }, body) && fromUTC(day)?.isSame(date, 'day'))),
       },
     })
   }

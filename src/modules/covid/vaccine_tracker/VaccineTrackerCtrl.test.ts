@@ -1,7 +1,6 @@
 import { flushPromises } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
-import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import { sending } from '@/core/sending/sending'
 import '@/services'
@@ -10,7 +9,7 @@ import { VaccineTrackerCtrl } from './VaccineTrackerCtrl'
 const open = (getImmunizationDoses: () => Promise<unknown>) => effectScope().run(() => VaccineTrackerCtrl({
   ...Orvia.services, mixPanelService: { trackEvent() {} }, modalService: { open: () => ({ result: Promise.reject(new Error('dismissed')) }) },
   clinicalSummaryService: { getImmunizationChoices: async () => [{ id: 1 }], getArmChoices: async () => [] },
-  dodirUPIService: { getImmunizationCategories: async () => [{ id: 1, name: OV_CONSTANTS.IMMUNIZATION_CATEGORY_COVID }], getImmunizationDoses },
+  dodirUPIService: { getImmunizationCategories: async () => [{ id: 1, name: 'Vacunas contra la COVID-19' }], getImmunizationDoses },
 } as never))!
 
 test('a dose that was just entered isn’t offered once more while the list is on its way', async () => {

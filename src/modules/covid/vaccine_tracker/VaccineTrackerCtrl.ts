@@ -6,12 +6,13 @@ import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { recordsOf } from '@/core/rest/recordsOf'
 import { whenSent } from '@/core/sending/sending'
+import { contains } from '@/core/texts/contains'
 import { translate } from '@/core/texts/texts'
 import type { ImmunizationChoice } from '@/modules/my_health/clinicalSummaryService'
 import type { ImmunizationDose } from '@/modules/my_health/connected_health/dodirUPIService'
 import { dueDate } from './dueDate'
 
-const { COVID_MIXPANEL_TEXT, IMMUNIZATION_CATEGORY_COVID, templateUrls } = OV_CONSTANTS
+const { COVID_MIXPANEL_TEXT, templateUrls } = OV_CONSTANTS
 const PREFIX = `${COVID_MIXPANEL_TEXT} - Vaccine Tracker - `
 /** Never fewer rows than this. */
 const ROWS = 3
@@ -21,7 +22,7 @@ export function VaccineTrackerCtrl({ clinicalSummaryService, dodirUPIService, mi
   /** What stays as it is while the page is open. */
   let known: { categories: number, choices: ImmunizationChoice[], arms: unknown[] } | undefined
   async function findCategory() {
-    const found = recordsOf(await dodirUPIService.getImmunizationCategories()).find(({ name }) => name === IMMUNIZATION_CATEGORY_COVID)
+    const found = recordsOf(await dodirUPIService.getImmunizationCategories()).find(({ name }) => contains(name, 'COVID'))
     if (!found) throw new Error('There are no vaccinations against COVID-19.')
     return found.id
   }

@@ -59,13 +59,13 @@ export function VaccineDosesCtrl({
     const { dose_one, dose_two } = vm.status.data ?? {}
     if (dose === 'dose-1') return dose_one ? openAppointment(dose_one) : goTo('find_a_doctor', { isCovidVaccineFlow: true })
 
+    // What is booked takes place, though no more second doses may be given out now.
+    if (dose_two) return openAppointment(dose_two)
     vm.isAsking = true
-    // Who may only read is led to what is booked.
-    const isOffered = !vm.mayBook || await newest(covidVaccineUtils.isCovidVaccineEnabled('dose_2_booking_workflow').catch(() => false))
+    const isOffered = await newest(covidVaccineUtils.isCovidVaccineEnabled('dose_2_booking_workflow').catch(() => false))
     vm.isAsking = false
     // Nobody could tell, so nobody is promised a reminder.
     if (!isOffered && dynamicSettingsService.clientFeaturesData?.status !== undefined) return commonUtils.openIDXoverCapacityModal()
-    if (isOffered && dose_two) return openAppointment(dose_two)
     const next = isOffered ? nextOfSecondDose(dose_one) : 'wait'
     if (next === 'book') {
       modalService.open({

@@ -1,3 +1,4 @@
+import { numberOf } from '@/core/texts/numberOf'
 import type { ClaimsAndFinancials } from '@/modules/claims_financials/claimsFinancialsService'
 import { programDescription } from '@/shared/menu/heroCarousel'
 import type { DashboardDetails } from '../dashboardService'
@@ -19,7 +20,7 @@ export function programOf(details?: DashboardDetails) {
 /** The insurer's own figures are the newer ones. */
 export function financialsOf(details: DashboardDetails = {}, claims?: ClaimsAndFinancials) {
   const { has_current_plan, max_out_of_pocket = 0, out_of_pocket_paid: paid = 0 } = details
-  const amount = Number(claims?.individual_out_of_pocket_progress ?? paid)
-  const maximum = Number(claims?.individual_max_out_of_pocket ?? max_out_of_pocket)
+  const amount = numberOf(claims?.individual_out_of_pocket_progress ?? paid) ?? 0
+  const maximum = numberOf(claims?.individual_max_out_of_pocket ?? max_out_of_pocket) ?? 0
   return { paid, hasPlan: !!has_current_plan, amount, maximum, progress: percentage(amount, maximum) }
 }

@@ -1,6 +1,8 @@
 import { computed, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
+import { mayChange } from '@/core/guard/mayChange'
+import { pathOpens } from '@/core/guard/pathOpens'
 import { loading } from '@/core/loading/loading'
 import { openPath } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
@@ -29,7 +31,7 @@ export function DashboardTodoListCtrl(services: Services, { params }: ScreenInpu
     title: computed((): string => translate(params.completed ? 'Completed To-dos' : 'To-do List')),
     todos: computed(() => lists.data?.[params.completed ? 'completed_task' : 'incomplete_task'] ?? []),
     completedTasksExist: computed(() => !!lists.data?.completed_task.length),
-    completeTask,
+    mayComplete, completeTask,
     showCompletedTasks: () => show(true),
     goBack: () => show(null),
     getMixpanelEventName: (title: string) => `${isVelmont() ? '' : 'Onboarding - To-Do List - '}Clicked ${title}`,
@@ -41,6 +43,11 @@ export function DashboardTodoListCtrl(services: Services, { params }: ScreenInpu
     void router.stateService.go('.', { completed })
   }
 
+  /** Who acts for the member may lack the right to what is to be done. */
+  function mayComplete(todo: OnboardingTodo): boolean {
+    const path = todoPath(todo)
+    return path ? pathOpens(path) : mayChange(todo.title === CONNECT_TO_MYCHART ? 'doctors' : 'profileSettings')
+  }
   function completeTask(todo: OnboardingTodo) {
     const path = todoPath(todo)
     if (path) openPath(path)

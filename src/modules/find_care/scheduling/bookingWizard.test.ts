@@ -58,15 +58,16 @@ test('whoever lives in apartment 4 books with what is on file', () => {
 
 const ada = { visit_for: { userData: { id: 'ada', display_text: 'Ada Fenwick' } }, patientAge: 42 }
 const other = { userData: { id: 'someone_else', display_text: 'Someone else' } }
+const place = { locationSelect: { id: 1 }, zipcode: '35222', distance: { id: 10, display_text: '10 miles' } }
 test.each([
   ['somebody else, though the search was for the member', ada, true, undefined, { visit_for: other }],
   ['a child whose birth is known', ada, true, moment().subtract(8, 'years'), { visit_for: expect.objectContaining(other), patientAge: 8 }],
   ['a child of whom the search knows the age alone', { patientAge: 8 }, true, undefined, { patientAge: 8 }],
   ['the member, though the search was for a child', { visit_for: other, patientAge: 8 }, false, undefined, {}],
-])('another place is looked for on behalf of the patient: %s', (_, searched, isForOther, knownDob, next) => {
-  const wizard = effectScope().run(() => bookingWizard({ booking: {} as never, modalInstance: {} as never, report() {}, searched: encodeParams(searched) }))!
+])('another place is looked for near where the last one was, on behalf of the patient: %s', (_, searched, isForOther, knownDob, next) => {
+  const wizard = effectScope().run(() => bookingWizard({ booking: {} as never, modalInstance: {} as never, report() {}, searched: encodeParams({ ...searched, ...place }) }))!
   Object.assign(wizard, { isForOther, knownDob })
-  expect(wizard.toSearchFor()).toEqual(next)
+  expect(wizard.toSearchFor()).toEqual({ ...next, ...place })
 })
 
 test('when the time is taken, "Back" leads on and the details that were changed stay', () => {

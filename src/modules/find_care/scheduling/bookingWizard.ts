@@ -14,7 +14,7 @@ import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { findBooked } from '@/modules/my_doctors/appointments/changeAppointment'
 import type { SearchForm } from '@/modules/my_doctors/find_a_doctor/searchForm'
-import { isForOther, patientOf } from '@/modules/my_doctors/find_a_doctor/searchVisitor'
+import { isForOther, patientOf, placeOf } from '@/modules/my_doctors/find_a_doctor/searchVisitor'
 import { bookAppointmentCtrl } from '@/shared/book_appointment/bookAppointmentCtrl'
 import type { BookAppointmentCtrl, Booking } from '@/shared/book_appointment/bookAppointmentCtrl'
 import { useForm } from '@/shared/forms/useForm'
@@ -160,12 +160,14 @@ export function bookingWizard({ booking, modalInstance, report, searched, userDa
     const { knownDob, patient, protocol } = vm
     return { isForOther, patient: { ...patient, dob: isForOther ? protocol?.dateOfBirth ?? knownDob : patient.dob } }
   }
-  /** The next search is for whom the booking was, whomever the last one was for. */
+  /** The next search is where the last one was, and for whom the booking was, whomever that one was for. */
   function toSearchFor(): SearchForm {
     const last = patientOf(searched)
+    const place = placeOf(searched)
     const dateOfBirth = vm.protocol?.dateOfBirth ?? vm.knownDob
-    if (isGuest || (!dateOfBirth && vm.isForOther === isForOther(last))) return last
+    if (isGuest || (!dateOfBirth && vm.isForOther === isForOther(last))) return { ...place, ...last }
     return {
+      ...place,
       visit_for: vm.isForOther ? { userData: { id: SOMEONE_ELSE, display_text: translate('Someone else') }, dateOfBirth } : undefined,
       patientAge: dateOfBirth ? commonUtils.getAgeFromDob(dateOfBirth) : undefined,
     }

@@ -1,4 +1,5 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { mayChange } from '@/core/guard/mayChange'
 import { leaveFor } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
@@ -21,10 +22,14 @@ const ADD_INSURANCE = 'Speed up your check-in by providing insurance information
 export async function openReserved(appointment: AppointmentRecord) {
   const { appointmentsService, appStorage, commonUtils } = Orvia.services
   const known = appStorage.get('is_guest_session', false) ? undefined
+    // The platform may send the member's own answers for somebody else's visit.
+    : appointment.appointment_for_self === false ? {}
     : await appointmentsService.getRegistrationData(appointment.id).then(({ registration_data }) => registration_data ?? {}, () => undefined)
-  if (!known || known.documents?.length) return openSuccess(appointment)
+  const isUnknown = !!known && !Object.keys(known).length
+  // Photos of cards go into the wallet.
+  if (!isUnknown && (!known || known.documents?.length || !mayChange('digitalWallet'))) return openSuccess(appointment)
 
-  if (!Object.keys(known).length) {
+  if (isUnknown) {
     commonUtils.updateMixpanelText('Appointments', 'Appointments - Appointment booked!')
     return commonUtils.genericInfoModal({
       image: images.thumbsUp, removeImgBg: true, heading: translate('Appointment booked! Speed up your check-in'),

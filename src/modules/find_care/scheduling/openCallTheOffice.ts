@@ -4,14 +4,14 @@ import { translate } from '@/core/texts/texts'
 
 /** The practice can't tell from afar which of several patients it is. */
 export const openCallTheOffice = (
-  phone: string, text: Markup, image?: string | null, call = { id: 'call-to-schedule', text: translate('Call to Schedule') },
+  phone: string | undefined, text: Markup, image?: string | null, call = { id: 'call-to-schedule', text: translate('Call to Schedule') },
 ) => Orvia.services.commonUtils.genericInfoModal({
   image: image ?? undefined, icon: 'icon-communication-phone',
   heading: translate('Please call the office to book your appointment.'), paragraphs: [text],
   buttons: [
-    {
+    ...phone ? [{
       ...call, class: 'orvia-btns__primary', shouldNotCloseModal: true, onClick: () => { location.href = `tel:${phone}` },
-    },
+    }] : [],
     { id: 'cancel', class: 'orvia-btns__secondary', text: translate('Cancel') },
   ],
 })

@@ -1,4 +1,5 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { pathOpens } from '@/core/guard/pathOpens'
 import { openPath } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import { router } from '@/core/router'
@@ -84,7 +85,7 @@ async function openDialog(batch: MemberStageChallenge[]) {
     batch.forEach(track)
     commonUtils.handleChallengeCompleteModalRedirection(last, journeyId)
   }, (reason) => {
-    const next = batch.find(({ done_button_redirect_url }) => done_button_redirect_url)
+    const next = batch.find(({ done_button_redirect_url: path }) => path && pathOpens(path))
     if (reason === DONE && next) openPath(next.done_button_redirect_url!)
   })
 }

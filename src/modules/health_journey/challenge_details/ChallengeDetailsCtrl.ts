@@ -3,6 +3,7 @@ import { backBySteps } from '@/core/backBySteps'
 import { OV_CONSTANTS } from '@/core/constants'
 import { focusPage } from '@/core/focusPage'
 import { mayChange } from '@/core/guard/mayChange'
+import { pageOpens, pathOpens } from '@/core/guard/pathOpens'
 import { loading } from '@/core/loading/loading'
 import { leadBack, openPage, openPath } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
@@ -32,6 +33,8 @@ const BY_ACTION = [102, 105, 107, 108]
 const BY_LINK = [103, 106, 107, 108]
 const BY_HAND = 104
 const VIDEO = 1
+/** It has become another page. */
+const PROVIDERS = '/medical/find-doctor/'
 
 interface ChallengeAction { text: string, act(): unknown, isDisabled?: boolean }
 
@@ -91,12 +94,12 @@ export function ChallengeDetailsCtrl(services: Services, { params }: ScreenInput
     const complete = translate('Complete')
     const actions: ChallengeAction[] = []
     if (BY_QUIZ.includes(method) && mayAct()) actions.push({ text: labels.quiz_button_text || complete, act: () => takeQuiz(item) })
-    if (BY_ACTION.includes(method) && challenge.internal_action_url) {
+    if (BY_ACTION.includes(method) && leadsOn(challenge.internal_action_url)) {
       const text = challenge.internal_action_button_text || labels.internal_action_button_text || complete
       actions.push({ text, act: () => follow(challenge.internal_action_url!, plainText(challenge.name)) })
     }
     const link = button_text || labels.external_action_button_text
-    if (BY_LINK.includes(method) && challenge.intra_app_redirection_url && link) {
+    if (BY_LINK.includes(method) && leadsOn(challenge.intra_app_redirection_url) && link) {
       actions.push({ text: link, act: () => follow(challenge.intra_app_redirection_url!) })
     }
     if (method === BY_HAND && mayAct()) {
@@ -116,9 +119,10 @@ export function ChallengeDetailsCtrl(services: Services, { params }: ScreenInput
     } else void openPage('journey_quiz_answers', { journeyId, challengeId })
   }
 
+  const leadsOn = (address?: string) => !!address && (address === PROVIDERS ? pageOpens('find_a_doctor') : pathOpens(address))
   function follow(address: string, challengeName = '') {
     if (address === '/demo/') return void onboardingFactory.openDemoModal('journey_challenge_detail')
-    const leadsToProviders = address === '/medical/find-doctor/'
+    const leadsToProviders = address === PROVIDERS
     vm.isRefused = !mayChange(leadsToProviders ? 'doctors' : 'journeys')
     if (vm.isRefused) return scrollTo(0, 0)
     if (leadsToProviders) void openPage('find_a_doctor')

@@ -2,6 +2,7 @@ import { computed, reactive, watch } from 'vue'
 import { backBySteps, isBackAtStep } from '@/core/backBySteps'
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
+import { pageOpens } from '@/core/guard/pathOpens'
 import { isSameId } from '@/core/isSameId'
 import { leadOn } from '@/core/leadOn'
 import type { ModalInstance } from '@/core/modal/modalService'
@@ -87,7 +88,7 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
     startText: name === covid19checkersurvey ? 'Agree' : 'Start Survey',
     hasFooter: true,
     result: computed((): Markup =>
-      resultOf(name, form.questions, form.answers, !!Object.keys(vm.employerProgram ?? {}).length)),
+      resultOf(name, form.questions, form.answers, !!Object.keys(vm.employerProgram ?? {}).length && pageOpens('knowledge_center_article'))),
     employerProgram: undefined as { categoryId?: number, sectionId?: number, articleId?: number } | undefined,
     /** Somebody from support will write. */
     isHelpOnItsWay: false,
@@ -265,7 +266,8 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
   function act(action: string) {
     const actions: Record<string, (() => void) | undefined> = {
       goToMedicalHelp: () => seek('doctors_list'),
-      goToScheduleCall: () => seek('support_schedule_call', { appointment_type: 'social_determinant' }),
+      goToScheduleCall: () => pageOpens('support_schedule_call')
+        ? seek('support_schedule_call', { appointment_type: 'social_determinant' }) : seek('support'),
       knowledgeCenterArticle: () => seek('knowledge_center_article', { ...vm.employerProgram }),
       goToHistorySurvey: () => seek('medical_history_quiz'),
       reloadState: () => void router.stateService.reload(),

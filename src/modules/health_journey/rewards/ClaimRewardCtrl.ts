@@ -1,12 +1,14 @@
 import { computed, getCurrentScope, reactive } from 'vue'
 import { askToLeave } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
+import { isSameId } from '@/core/isSameId'
 import { loading } from '@/core/loading/loading'
 import type { Loading } from '@/core/loading/loading'
 import { leadBack, leaveFor } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import type { ScreenInputs } from '@/core/screens'
+import { isAlike } from '@/core/sending/isAlike'
 import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
@@ -93,7 +95,7 @@ export function ClaimRewardCtrl({ commonUtils, mixPanelService, rewardsService }
     /** Since this page has opened, by a lost try or in another window. */
     async function isOrdered() {
       const now = await rewardsService.getRewardHistory()
-      return !!reward && now.some(({ id, reward: ordered }) => ordered?.name === reward!.name && !orders!.some((order) => order.id === id))
+      return !!reward && now.some(({ id, reward: ordered }) => isAlike(ordered?.name, reward!.name) && !orders!.some((order) => isSameId(order.id, id)))
     }
     return vm.claiming.send(async () => {
       // Only by its name can be told whether it has been claimed already.

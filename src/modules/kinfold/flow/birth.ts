@@ -1,11 +1,15 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { toDay } from '@/core/texts/days'
 import moment from '@/core/texts/moment'
 import type { KinfoldMember } from '@/shared/records/kinfoldMember'
 
 type Born = Pick<KinfoldMember, 'date_of_birth' | 'invitee_date_of_birth'>
 
-/** Records have it in one of two places, and nothing in the other. */
-export const birthOf = ({ date_of_birth, invitee_date_of_birth }: Born) => invitee_date_of_birth || date_of_birth || undefined
+/** Records have it in one of two places, and nothing in the other. It may come with a time, which means nothing. */
+export function birthOf({ date_of_birth, invitee_date_of_birth }: Born) {
+  const born = invitee_date_of_birth || date_of_birth || undefined
+  return toDay(born)?.format(OV_CONSTANTS.ISO_DATE_FORMAT) ?? born
+}
 
 /** On the birthday itself somebody is of age already, whatever the hour. */
 export const isYounger = (born: string, age: number) => moment(born).isAfter(moment().subtract(age, 'years'), 'day')

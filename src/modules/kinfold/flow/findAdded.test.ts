@@ -6,10 +6,11 @@ const members: object[] = []
 Orvia.service('kinfoldService', () => ({ getKinfoldMembers: () => Promise.resolve([...members]), membersChanged: () => {} }) as never)
 
 test.each([
-  ['where it was given', { invitee_date_of_birth: '2020-05-14' }],
-  ['in the other place', { invitee_date_of_birth: null, date_of_birth: '2020-05-14' }],
-])('a child is found whose date of birth stands %s', async (_, born) => {
-  const child = { first_name: 'Iggy', status: 'ACTIVE', ...born }
+  ['as they were given', { first_name: 'Iggy', invitee_date_of_birth: '2020-05-14' }],
+  ['in other places', { invitee_first_name: 'Iggy', invitee_date_of_birth: null, date_of_birth: '2020-05-14' }],
+  ['written otherwise', { first_name: 'IGGY', invitee_date_of_birth: '2020-05-14T00:00:00Z' }],
+])('a child is found whose name and date of birth stand %s', async (_, told) => {
+  const child = { status: 'ACTIVE', ...told }
   members.length = 0
   const added = findAdded({ invitee_first_name: 'Iggy', invitee_date_of_birth: '2020-05-14' })
   await added.isRead()

@@ -1,8 +1,10 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import { additions } from '@/core/sending/additions'
+import { isAlike } from '@/core/sending/isAlike'
 import type { KinfoldInviteDraft, KinfoldMember } from '@/shared/records/kinfoldMember'
 import { readMembers } from '../members/memberLists'
+import { namesOf } from './namesOf'
 
 const { KINFOLD_INVITE_STATUS: { SUGGESTION }, KINFOLD_RELATION_TYPES: { FAMILY, FRIENDS } } = OV_CONSTANTS
 
@@ -17,11 +19,11 @@ export function findAdded(
   hasChanged = ({ status }: KinfoldMember) => status !== before,
 ) {
   const { find, isRead } = additions(async () => (await Promise.all([readMembers(FAMILY), readMembers(FRIENDS)])).flat())
-  const hasAddress = ({ email, invitee_email: other }: KinfoldMember) =>
-    [email, other].some((one) => one?.toLowerCase() === invitee_email!.toLowerCase())
+  const hasAddress = ({ email, invitee_email: other }: KinfoldMember) => [email, other].some((one) => isAlike(one, invitee_email))
   // Young children have no address.
   const isThem = (member: KinfoldMember) => username ? member.username === username : invitee_email ? hasAddress(member)
-    : member.first_name === invitee_first_name && [member.date_of_birth, member.invitee_date_of_birth].includes(invitee_date_of_birth)
+    : isAlike(namesOf(member).invitee_first_name, invitee_first_name)
+      && [member.date_of_birth, member.invitee_date_of_birth].some((day) => isAlike(day, invitee_date_of_birth))
   return {
     isRead,
     find() {

@@ -1,3 +1,4 @@
+import { isSameId } from '@/core/isSameId'
 import type { RouteParams } from '@/core/routes'
 import { inTab } from '@/core/storage/stored'
 import { sanitizeObject } from '@/shared/commonUtils/errors/sanitizeObject'
@@ -44,5 +45,5 @@ export function getDraftOfForm({ inviteId, params }: RouteParams) {
   const draft = getKinfoldInviteData()
   const isKnown = draft?.kinfold_id || draft?.related_member_username
   const isForHere = !!params || draft?.relationship instanceof Object
-  return isForHere && !isKnown && (draft?.invite_id || undefined) === (Number(inviteId) || undefined) ? draft : undefined
+  return isForHere && !isKnown && isSameId(draft?.invite_id || '', inviteId || '') ? draft : undefined
 }

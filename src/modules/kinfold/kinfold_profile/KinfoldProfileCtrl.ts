@@ -1,6 +1,7 @@
 import { onScopeDispose, reactive } from 'vue'
 import { askToLeave, leavePage } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
+import { isSameId } from '@/core/isSameId'
 import { loading } from '@/core/loading/loading'
 import { leadBack, leaveFor } from '@/core/openPage'
 import type { Going } from '@/core/openPage'
@@ -33,7 +34,7 @@ import { namesOf } from '../flow/namesOf'
 import { findRelation, relationKey } from '../flow/relation'
 import { removeSuggestion } from '../flow/removeSuggestion'
 import { validatedPermissions } from '../permissions/grants'
-import { sendPermissionUpdate, takeBackPermissionUpdate, updatePermissionsQueue } from '../permissions/permissionQueue'
+import { rightsIn, sendPermissionUpdate, takeBackPermissionUpdate, updatePermissionsQueue } from '../permissions/permissionQueue'
 import type { KinfoldPermissionUpdate, PermissionTarget, RightsBefore } from '../permissions/permissionQueue'
 import { useGrants } from './useGrants'
 
@@ -99,12 +100,11 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
     ])).catch(leaveIfGone)
   }
   function open([sections, relations, member, accounts]: Awaited<ReturnType<typeof ask>>) {
-    const { invite_permissions, is_editable, sensitive_data_access } = member
-    const permissions = (inviteId ? invite_permissions : member.permissions ?? invite_permissions) ?? {}
-    vm.saved = { permissions, sensitive_data_access: sensitive_data_access ?? NO_PERMISSION_ID }
+    const { is_editable, sensitive_data_access } = member
+    vm.saved = rightsIn(member, !!inviteId)
     vm.permissionRequiredError = false
     known = member
-    vm.grants.start(sections, permissions, sensitive_data_access, is_editable !== false)
+    vm.grants.start(sections, vm.saved.permissions, sensitive_data_access, is_editable !== false)
     startFrom(vm.saved)
     checkUnsavedForms.originalData.selected = { ...vm.grants.selected }
     const refusedBefore = isNew ? refusedRights.get() : undefined
@@ -121,7 +121,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
   const asAccount = ({ age, invitee_switched, status }: KinfoldSwitchChoice) => ({ age, invitee_switched, inviter_status: status })
 
   /** Somebody else's address must never get in here, and two missing ids don't make one person. */
-  function isAboutThem() { return !!draft && (kinfoldID ? draft.kinfold_id === kinfoldID : !!inviteId && draft.invite_id === inviteId) }
+  function isAboutThem() { return !!draft && (kinfoldID ? isSameId(draft.kinfold_id, kinfoldID) : !!inviteId && isSameId(draft.invite_id, inviteId)) }
 
   const withNames = (member: KinfoldInviteDraft): KinfoldInviteDraft => isNew ? member : {
     ...member, ...namesOf(member),
@@ -154,7 +154,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
   function target(): PermissionTarget | undefined {
     if (kinfoldID && known?.status === STATUS.ACTIVE) return { kinfoldId: kinfoldID }
     const id = invitation()
-    return id ? { inviteId: id } : undefined
+    return id ? { inviteId: id, kinfoldId: kinfoldID } : undefined
   }
   /** What waits to be saved goes out now. Answers whether it has worked. */
   async function sendKept(): Promise<boolean> {

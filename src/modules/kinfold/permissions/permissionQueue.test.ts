@@ -122,6 +122,14 @@ test.each([
   expect([await saved, updatePermissions.mock.lastCall]).toEqual([{ ...nothing, permissions: sent }, [{ ...nothing, permissions: sent }, 101]])
 })
 
+test('an invitation of somebody who has an account keeps the rights that their own record shows', async () => {
+  const before = { ...nothing, permissions: { [LABS]: 1 } }
+  getKinfoldMemberProfile.mockResolvedValue(before)
+  void save({ inviteId: 201, kinfoldId: 108 }, { ...nothing, permissions: { [LABS]: 1, [MEDICINES]: 2 } }, { sections, rights: [before] })
+  await vi.runAllTimersAsync()
+  expect(updateKinfoldInvite.mock.calls).toEqual([[{ ...nothing, permissions: { [LABS]: 1, [MEDICINES]: 2 } }, 201]])
+})
+
 test('a right that is given and at once taken back is gone, however slow the first answer', async () => {
   const before = { sections, rights: [nothing] }
   let answer = () => {}

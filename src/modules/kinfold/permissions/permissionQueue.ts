@@ -5,12 +5,12 @@ import { lookFirst, overNewest } from '@/core/sending/overNewest'
 import { isLost } from '@/core/sending/sending'
 import { forgetWithMember } from '@/core/storage/forgetWithMember'
 import { sameSession } from '@/core/storage/sameSession'
-import type { KinfoldSectionChoice } from '@/shared/records/kinfoldMember'
+import type { KinfoldInviteDraft, KinfoldSectionChoice } from '@/shared/records/kinfoldMember'
 import { followParts, spelledOut, validatedPermissions } from './grants'
 
 export interface KinfoldPermissionUpdate { permissions: Record<string, number>, sensitive_data_access: number }
-/** Whose rights change: an established member, or somebody who has been invited. */
-export type PermissionTarget = { kinfoldId: number } | { inviteId: number }
+/** Whose rights change: an established member, or somebody who has been invited, maybe with an account already. */
+export type PermissionTarget = { kinfoldId: number } | { inviteId: number, kinfoldId?: number }
 /** What the rights are changed from: those that the page has shown, and those that it has sent since. */
 export interface RightsBefore { sections: KinfoldSectionChoice[], rights: KinfoldPermissionUpdate[] }
 
@@ -28,15 +28,20 @@ interface Waiting {
 const waiting = new Map<string, Waiting>()
 /** On their way. The next one for the same person waits, or the older rights could win. */
 const sent = new Map<string, Promise<unknown>>()
-const keyOf = (target: PermissionTarget) => JSON.stringify(target)
+const keyOf = (target: PermissionTarget) => 'inviteId' in target ? `invitation ${target.inviteId}` : `member ${target.kinfoldId}`
 
-/** What the platform has. */
+/** A member's record may have other rights than their invitation. */
+export const rightsIn = (
+  { invite_permissions, permissions, sensitive_data_access }: KinfoldInviteDraft, isInvitation: boolean,
+): KinfoldPermissionUpdate => ({
+  permissions: (isInvitation ? invite_permissions : permissions ?? invite_permissions) ?? {},
+  sensitive_data_access: sensitive_data_access ?? OV_CONSTANTS.NO_PERMISSION_ID,
+})
+/** What the platform has, in the record that members see. */
 async function rightsOf(target: PermissionTarget): Promise<KinfoldPermissionUpdate> {
   const { kinfoldService } = Orvia.services
-  const { permissions, sensitive_data_access } = await ('inviteId' in target
-    ? kinfoldService.kinfoldInviteProfile(target.inviteId).then(({ invite_permissions, ...more }) => ({ ...more, permissions: invite_permissions }))
-    : kinfoldService.getKinfoldMemberProfile(target.kinfoldId))
-  return { permissions: permissions ?? {}, sensitive_data_access: sensitive_data_access ?? 0 }
+  return 'inviteId' in target && !target.kinfoldId ? rightsIn(await kinfoldService.kinfoldInviteProfile(target.inviteId), true)
+    : rightsIn(await kinfoldService.getKinfoldMemberProfile(target.kinfoldId!), false)
 }
 
 /** A section that was given or taken away elsewhere meanwhile stays so. */

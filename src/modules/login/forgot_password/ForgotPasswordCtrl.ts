@@ -1,9 +1,11 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import { openAddress } from '@/core/native/openAddress'
 import { leaveFor, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
+import { registrationOutside } from '@/shared/commonUtils/navigation/outsideAccounts'
 import { useForm } from '@/shared/forms/useForm'
 
 /** Asks for the e-mail with the link to a new password. */
@@ -18,7 +20,7 @@ export function ForgotPasswordCtrl({ accountsService, mixPanelService }: Service
     }),
     submit,
     goToLogin: () => { void leaveFor('login', {}, { reload: true }) },
-    register: () => { void openPage('onboarding') },
+    register: () => { if (!openAddress(registrationOutside())) void openPage('onboarding') },
   })
 
   function submit() {

@@ -53,6 +53,15 @@ test('a native screen in front stops the clock until the member touches the app 
   expect(dialog).toHaveBeenCalledOnce()
 })
 
+test.each([['first touch', touch], ['clock', () => { vi.advanceTimersByTime(1_000) }]])(
+  'nor does it go on for hours while the phone sleeps behind it: the %s ends the session', (_, wake) => {
+    Orvia.broadcast('usingSdk', true)
+    vi.advanceTimersByTime(10_000)
+    vi.setSystemTime(Date.now() + SESSION_COOKIE_AGE * 1_000)
+    wake()
+    expect(logout).toHaveBeenCalledOnce()
+  })
+
 test('a device that sleeps past the end of the session keeps nobody signed in, wherever the last or the first touch falls', () => {
   /** No timer runs meanwhile. */
   const sleep = (minutes: number) => { vi.setSystemTime(Date.now() + minutes * MINUTE) }

@@ -25,7 +25,8 @@ const KEYS = ['my_health_journey_id', 'set_reward_modal', 'anaphylaxisHistory']
 const LAST_ACTIVE = 'lastActive'
 const activity = inBrowser<number>(LAST_ACTIVE, 'device')
 const lastActive = () => activity.get() ?? Date.now()
-const hasRunOut = (since: number) => Date.now() - since >= IDLE_TIMEOUT
+/** Nobody can touch the page behind a native screen. There only a phone that has slept for a whole session ends it. */
+const hasRunOut = (since: number) => Date.now() - since >= (stopWaiting ? SESSION_COOKIE_AGE * UNIT_SECOND : IDLE_TIMEOUT)
 
 let clock: ReturnType<typeof setInterval> | undefined
 let burst: ReturnType<typeof setTimeout> | undefined
@@ -61,7 +62,7 @@ function check() {
   if (reloadForNextMember()) return stop()
   const idle = Date.now() - lastActive()
   if (idle < IDLE_TIMEOUT - LOGOUT_COUNTDOWN) return
-  if (stopWaiting) return restart()
+  if (stopWaiting && !hasRunOut(lastActive())) return restart()
   clearInterval(clock)
   // A phone that slept has no time left to count down.
   if (idle >= IDLE_TIMEOUT) return signOutForIdling()
@@ -92,7 +93,7 @@ function hearOtherTab({ key, newValue }: StorageEvent) {
 function noticeActivity() {
   clearTimeout(burst)
   // A device that has slept may tell of a touch before the clock goes on, or of the end of a burst from before.
-  if (!stopWaiting && hasRunOut(lastActive())) return signOutForIdling()
+  if (hasRunOut(lastActive())) return signOutForIdling()
   const now = Date.now()
   burst = setTimeout(() => { if (!hasRunOut(now)) restart() }, BURST)
 }
@@ -117,6 +118,7 @@ function stop() {
   clearInterval(clock)
   clearTimeout(burst)
   countdown = undefined
+  stopWaiting?.()
 }
 
 /** While a native screen is in front, nobody can see a countdown or touch the page. */

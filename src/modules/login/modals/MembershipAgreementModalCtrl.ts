@@ -5,7 +5,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import { sending } from '@/core/sending/sending'
-import moment from '@/core/texts/moment'
+import { toDay } from '@/core/texts/days'
 import { translate } from '@/core/texts/texts'
 
 export interface MembershipAgreement {
@@ -39,7 +39,7 @@ export function MembershipAgreementModalCtrl(
     form: {
       firstName, lastName, membershipId, isPrimary, guidelineUrl,
       // Without one, today would stand in the form.
-      dateOfBirth: inputs.dateOfBirth && moment(inputs.dateOfBirth).format('MM/DD/YYYY'),
+      dateOfBirth: toDay(inputs.dateOfBirth)?.format('MM/DD/YYYY'),
     },
     isSigning: false,
     signature: '',

@@ -1,6 +1,6 @@
 import type { ModalInstance } from '@/core/modal/modalService'
-import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
+import { goToNewPassword } from '../account_links/goToLogin'
 
 /** Too many wrong passwords. */
 export function accountLockedCtrl(
@@ -8,7 +8,7 @@ export function accountLockedCtrl(
 ) {
   return {
     resetPassword() {
-      void openPage('forgot_password')
+      goToNewPassword()
       modalInstance.close()
     },
     getSupport() {

@@ -18,7 +18,7 @@ const failure = () => translateMarkup(
 
 /** Opened by the link of an e-mail: checks the link, then takes the new password. */
 export function ResetPasswordCtrl(services: Services, { params }: ScreenInputs) {
-  const { $crypto, accountsService, appStorage, commonUtils } = services
+  const { $crypto, accountsService, commonUtils } = services
   const link = { uid: String(params.uid), token: String(params.token) }
   const form = useForm()
   const vm = reactive({
@@ -31,14 +31,8 @@ export function ResetPasswordCtrl(services: Services, { params }: ScreenInputs) 
     isCommonPassword: true,
     failure,
     resetting: sending(failure, { outcomes: { [BAD_REQUEST]: refused } }),
-    confirm, login,
+    confirm, login: goToLogin,
   })
-
-  /** With the old password this device's own session has ended, too. */
-  function login() {
-    if (vm.isDone && appStorage.get('auth_token')) accountsService.logout(true)
-    else goToLogin()
-  }
 
   /** A link is good for one new password. */
   function isLinkGood() {

@@ -1,13 +1,17 @@
 import { configConstant } from '@/core/environment'
 import { leaveFor } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
+import { router } from '@/core/router'
 import type { RouteParams } from '@/core/routes'
 import { closeScreens, views } from '@/core/screens'
 import { forgetMember } from '@/core/storage/forgetWithMember'
 import { leaveThroughPortal } from './leaveThroughPortal'
 
-/** Forgets the member: on screen, in storage, in every cache. Then sign-in opens. */
-export function endSession(loginStateParams: RouteParams) {
+/**
+ * Forgets the member: on screen, in storage, in every cache. Then sign-in opens. Without parameters for it somebody else goes on
+ * by themselves, and keeps what they have brought.
+ */
+export function endSession(loginStateParams?: RouteParams) {
   const { services } = Orvia
   const { appStorage, Divurodarez } = services
   const token = appStorage.get<string>('auth_token')
@@ -17,15 +21,18 @@ export function endSession(loginStateParams: RouteParams) {
   const wasSignedIn = !!token || !!Divurodarez.headers.authorization
   if (wasSignedIn) {
     services.modalService.dismissAll()
-    closeScreens()
+    // The page of a token is that of the next one already.
+    if (router.globals.current.name !== 'jwt_login') closeScreens()
   }
-  forgetMember(token ? 'sign-out' : 'expiry')
+  forgetMember(token && loginStateParams ? 'sign-out' : 'expiry')
   Divurodarez.deleteAuthHeader()
 
-  // Where sign-in is open already, a link from a letter has to open it anew. Or it was to open, and another page came between.
-  const signIn = () => openSignIn(loginStateParams, wasSignedIn || !views.length || !!loginStateParams.typeOfModal)
-  if (isSaml && token) leaveThroughPortal(token, signIn)
-  else signIn()
+  if (loginStateParams) {
+    // Where sign-in is open already, a link from a letter has to open it anew. Or it was to open, and another page came between.
+    const signIn = () => openSignIn(loginStateParams, wasSignedIn || !views.length || !!loginStateParams.typeOfModal)
+    if (isSaml && token) leaveThroughPortal(token, signIn)
+    else signIn()
+  }
 
   if (!configConstant.IS_MOBILE) readTermAgain()
   Orvia.broadcast('destroyMrc', true)

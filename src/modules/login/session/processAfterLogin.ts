@@ -13,12 +13,20 @@ import { setCookies } from './startSession'
 
 const { OPEN_BIRTHDAY_MODAL_TIMEOUT } = OV_CONSTANTS
 
+/** Whether the page is still the last member's, whom a link hasn't asked to leave. Who only acted for this one isn't them. */
+function isSomebodyElse({ username }: LoginResponse) {
+  const { appStorage, Divurodarez } = Orvia.services
+  const last = appStorage.get<UserInfo>('user_info')
+  return !!last && !!Divurodarez.headers.authorization && (last.uuid !== username || last.is_original_user === false)
+}
+
 /** Turns the answer of any sign-in into a running session and opens its first screen. */
 export async function processAfterLogin(
   answer: LoginResponse, nextState?: string | null, nextParams?: RouteParams | string | null, rememberMe = false,
   isAccountSwitch = false, setupTouchId = false,
 ): Promise<void> {
   const { services } = Orvia
+  if (!isAccountSwitch && isSomebodyElse(answer)) services.accountsService.makeWay()
   // The insurer has just sent a code, which another sign-in at its portal would make void.
   if (answer.insurance_portal_data?.tfa_status) services.profileService.setScraperFlag()
   if (!isAccountSwitch && isLeftByAnother(nextState, answer.username)) nextState = nextParams = undefined

@@ -20,6 +20,8 @@ import { kinfold } from '../../../../local_platform/areas/kinfold'
 import { settings } from '../../../../local_platform/areas/settings'
 import { Platform } from '../../../../local_platform/platform'
 import type { LoginResponse } from '../loginResponse'
+import { useSignIn } from '../sign_in/useSignIn'
+import type { Sent } from '../sign_in/useSignIn'
 import { isOwnHost } from './leaveThroughPortal'
 
 // Areas say themselves what they keep of a member.
@@ -91,6 +93,14 @@ test('who signs in finds no answers of a session that ran out, and keeps their o
   begin('y')
   loginFactory.setCookies(answerFor(), false, true)
   expect(left()).toEqual(keys)
+})
+
+test('whoever came through the patient portal leaves through it, also while they act for another', () => {
+  loginFactory.setCookies(answerFor({ is_saml_login: true }))
+  loginFactory.setCookies(answerFor({ username: 'ben' }), false, true)
+  expect(appStorage.get<UserInfo>('user_info')?.isSamlLogin).toBe(true)
+  loginFactory.setCookies(answerFor({ username: 'kin' }))
+  expect(appStorage.get<UserInfo>('user_info')?.isSamlLogin).toBe(false)
 })
 
 test('who has just registered still has after a reload what they have begun', () => {
@@ -191,6 +201,21 @@ test.each([
     first_name: 'Rosa', email: 'rosa+app@sample.test', next: 'labs', next_param: 'seven',
   }))
   expect([appStorage.get('next'), appStorage.get('next_params')]).toEqual([undefined, undefined])
+})
+
+test.each<[string, Sent, string]>([
+  ['whoever comes back from there', { jwt_token: 'jwt-ok' }, 'labs'],
+  ['nobody who signs in here instead', { username: 'ada@sample.test', touch_id: 'finger' }, 'dashboard'],
+])('what was wanted before the trip to the patient portal opens to %s', async (_, sent, state) => {
+  platform.members[0]!.touchId = 'finger'
+  vi.spyOn(Orvia.services.deviceService, 'isMobileApp', 'get').mockReturnValueOnce(true)
+  vi.spyOn(Orvia.services.inAppBrowserService, 'openUntil').mockReturnValueOnce({} as never)
+  appStorage.set('next', 'labs')
+  loginFactory.patientPortalLogin('labs')
+  const screen = { form: { setError: () => {} } as never, isPendraMismatch: false, rememberMe: false, setupTouchId: false }
+  await useSignIn(screen, {}, false, () => false).signIn(sent)
+  await vi.waitFor(() => expect(router.globals.current.name).toBe(state))
+  expect(appStorage.get('next')).toBeUndefined()
 })
 
 test('a chat that did not arrive is told, and the next press fetches it again', async () => {

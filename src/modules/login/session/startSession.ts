@@ -17,7 +17,7 @@ export const hasEverSignedIn = inBrowser<boolean>('ever_logged_in', 'device')
 /** The dashboard still has to tell what the client learns of its members. */
 export const healthInformationIsDue = inBrowser<boolean>('showHealthInformationModal', 'device')
 
-const userInfoOf = (answer: LoginResponse): UserInfo => ({
+const userInfoOf = (answer: LoginResponse, isSamlLogin: boolean): UserInfo => ({
   email: answer.email,
   first_name: answer.first_name,
   last_name: answer.last_name,
@@ -28,7 +28,7 @@ const userInfoOf = (answer: LoginResponse): UserInfo => ({
   is_original_user: answer.is_original_user ?? true,
   uuid: answer.username,
   accepted_terms: answer.accepted_terms,
-  isSamlLogin: !!answer.is_saml_login,
+  isSamlLogin,
 })
 
 /** Applies a token to the services that ask for one; stores nothing. */
@@ -40,12 +40,16 @@ export function setDivurodarezHeaders(authToken: string) {
 /** Writes the keys that make a session. An account switch leaves what belongs to the owner's own sign-in. */
 export function setCookies(answer: LoginResponse, rememberMe = false, isAccountSwitch = false) {
   const { appStorage } = Orvia.services
+  const last = appStorage.get<UserInfo>('user_info')
   // Another tab may still be signed in as somebody else. Who has just registered is here already.
-  if (!isAccountSwitch && appStorage.get<UserInfo>('user_info')?.uuid !== answer.username) forgetStored('member')
+  const goesOn = isAccountSwitch || last?.uuid === answer.username
+  if (!goesOn) forgetStored('member')
+  // Whoever came through the patient portal stays signed in there, and leaves through it, too.
+  const isSamlLogin = !!answer.is_saml_login || (goesOn && !!last?.isSamlLogin)
   claimTab(answer.username)
   setDivurodarezHeaders(answer.auth_token)
   appStorage.set('auth_token', answer.auth_token, expiry)
-  appStorage.set('user_info', userInfoOf(answer), expiry)
+  appStorage.set('user_info', userInfoOf(answer, isSamlLogin), expiry)
   appStorage.set('is_guest_session', !!answer.is_guest_user, expiry)
   Orvia.rootScope.isGuestAccess = !!answer.is_guest_user
 

@@ -3,11 +3,14 @@ import { configConstant } from '@/core/environment'
 import { leaveFor } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import { belongTo } from '@/core/storage/owners'
+import { inTab } from '@/core/storage/stored'
 import { decoded } from '@/shared/commonUtils/navigation/queryString'
 import { isOwnHost } from '../session/leaveThroughPortal'
 
 const { APIUrls: { endpoints }, templateUrls } = OV_CONSTANTS
 belongTo('visitor', 'next', 'next_params')
+/** This tab has gone to the portal. In another one somebody else may sign in meanwhile, by a link of their own. */
+const isAway = inTab<boolean>('at_patient_portal', 'device')
 
 /** The portal's service drops what it does not know, so the wanted screen waits here as well. */
 function park(next?: string, params?: string) {
@@ -19,7 +22,8 @@ function park(next?: string, params?: string) {
 /** What was wanted before the trip through the portal, once. */
 export function takeParked(): { next?: string, params?: string } {
   const { appStorage } = Orvia.services
-  const parked = { next: appStorage.get<string>('next'), params: appStorage.get<string>('next_params') }
+  const parked = isAway.get() ? { next: appStorage.get<string>('next'), params: appStorage.get<string>('next_params') } : {}
+  isAway.remove()
   appStorage.remove('next')
   appStorage.remove('next_params')
   return parked
@@ -51,6 +55,7 @@ function comeBack(address: string) {
 export function patientPortalLogin(next?: string, params?: string) {
   const { services } = Orvia
   const address = portalAddress(next, params)
+  isAway.set(true)
   if (!services.deviceService.isMobileApp) return location.replace(address)
   services.inAppBrowserService.openUntil(address, (url) => !!endpointOf(url), comeBack)
 }

@@ -70,6 +70,11 @@ export function useSignIn(
     screen.form.setError('password', '')
   }
 
+  /** Whoever comes by a token may find somebody else signed in, to whom nothing opens of what they have to do first. */
+  function makeWay(sent: Sent) {
+    if ('jwt_token' in sent && services.appStorage.get('auth_token')) services.accountsService.makeWay()
+  }
+
   /** True when the screen is being left. */
   async function signIn(sent: Sent): Promise<boolean> {
     const { accountsService } = services
@@ -91,8 +96,12 @@ export function useSignIn(
     hideChat()
     services.appStorage.remove('my_health_journey_id')
     services.appStorage.remove('is_guest_session')
+    // What was wanted before the trip through the patient portal counts for whoever comes back from it, and nobody else.
+    const parked = takeParked()
+    if ('jwt_token' in sent && (parked.next || parked.params)) wanted = parked
     if (!answer.two_factor_auth_type) return goOn(answer, sent)
 
+    makeWay(sent)
     services.mixPanelService.trackEvent('Login with 2FA')
     const outcome = await startSecondStep(answer, context())
     return outcome === 'again' ? signIn(sent) : outcome === 'left'
@@ -103,10 +112,8 @@ export function useSignIn(
 
     const { DEMO_ACCOUNT_EMAIL, APP_ENV } = configConstant
     const isDemo = !!DEMO_ACCOUNT_EMAIL && answer.email === DEMO_ACCOUNT_EMAIL && APP_ENV.includes('demo')
-    const parked = isCampaign || isDemo ? {} : takeParked()
-    const { next, params } = parked.next || parked.params ? parked : wanted
     void services.loginFactory.processAfterLogin(
-      answer, isDemo ? 'documents_update' : next, params, screen.rememberMe, false, screen.setupTouchId)
+      answer, isDemo ? 'documents_update' : wanted.next, wanted.params, screen.rememberMe, false, screen.setupTouchId)
     // The last session may have been a guest's that ran out.
     services.$mixPanel.addSuperProperties({ guest_user: false })
     services.$mixPanel.registerBasicSuperProperties()
@@ -128,6 +135,7 @@ export function useSignIn(
     const target = stateAfterRefusal(refusal, 'username' in sent ? sent : {}, context())
     if (target) {
       isLeaving = true
+      makeWay(sent)
       return void openPage(target.state, target.params, { wayBack: { back: 'login', params: wanted } })
     }
 

@@ -5,7 +5,7 @@ import type { ScreenInputs } from '@/core/screens'
 import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import type { AccountLink } from '../account_links/accountAccessService'
-import { goToRegistration, loginLink } from '../account_links/goToLogin'
+import { goToRegistration } from '../account_links/goToLogin'
 import { refusedLink, tryLink, useAccountLink } from './useAccountLink'
 
 const { ACCOUNT_VERIFICATION: TEXTS, settings: { BAD_REQUEST, NOT_FOUND } } = OV_CONSTANTS
@@ -41,7 +41,7 @@ export function deleteAccountCtrl({ accountAccessService }: Services, { params }
     return screen.deleting.send(() => accountAccessService.deleteAccount({ uid, token }), () => {
       isDeleted = true
       vm.message = DELETED
-      screen.footer = { text: TEXTS.VERIFIED_BUTTON_TEXT, link: loginLink() }
+      screen.footer = { text: TEXTS.VERIFIED_BUTTON_TEXT, link: '#/' }
     }, { found: async () => await tryLink(check) === 'good' ? undefined : true })
   }
   return screen

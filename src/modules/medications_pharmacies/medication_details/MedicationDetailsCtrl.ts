@@ -13,6 +13,7 @@ import { toDay } from '@/core/texts/days'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
+import { numberOf } from '@/core/texts/numberOf'
 import { translate } from '@/core/texts/texts'
 import { readWayBack } from '@/core/wayBack'
 import { whenBackInFront } from '@/core/whenBackInFront'
@@ -20,7 +21,7 @@ import { whileHere } from '@/core/whileHere'
 import { scrollBehavior } from '@/shared/commonUtils/device/scrollBehavior'
 import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
 import { onOutcome } from '@/shared/commonUtils/dialogs/queue/onOutcome'
-import { formOf, keepForm, keptForm } from '../medications/prescriptionForm'
+import { asksForDetails, formOf, keepForm, keptForm } from '../medications/prescriptionForm'
 import type { DrugPriceComparison, MemberPharmaceutical } from '../medicineRecords'
 import { pricesOf } from '../medicineRecords'
 import { cropOwnPicture } from '../ownPicture'
@@ -75,7 +76,7 @@ export function MedicationDetailsCtrl(services: Services, { params }: ScreenInpu
     isNoPicture: false as boolean | undefined,
     isOutOfRefills: computed((): boolean => {
       const { is_historical, prescription_fill: fill } = vm.medicine.data ?? {}
-      return !is_historical && fill?.refills_remaining === 0 && !!toDay(fill.next_refill_date)?.isSameOrBefore(moment(), 'day')
+      return !is_historical && numberOf(fill?.refills_remaining) === 0 && !!toDay(fill?.next_refill_date)?.isSameOrBefore(moment(), 'day')
     }),
     goBack, setReminder, onImageChange, prescriptionModal, addMedicationToHistorical, refill, editMedication,
   })
@@ -88,7 +89,7 @@ export function MedicationDetailsCtrl(services: Services, { params }: ScreenInpu
     if (!medicine.pharmaceutical) throw new TypeError('The medicine has no drug.')
     // A drug of the formulary is nobody's medicine yet.
     const isEditable = !isFormulary && !medicine.is_historical && mayChange('medication')
-    if ($featureFlags.fetchedFeatureFlags.newMedicineFlow && isEditable) editMedication(medicine, true)
+    if ($featureFlags.fetchedFeatureFlags.newMedicineFlow && isEditable && !asksForDetails(params)) editMedication(medicine, true)
     return medicine
   }
 

@@ -5,6 +5,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { focusPage } from '@/core/focusPage'
 import { mayChange } from '@/core/guard/mayChange'
 import type { Section } from '@/core/guard/sectionPermissions'
+import { isSameId } from '@/core/isSameId'
 import { latest } from '@/core/latest'
 import { loading } from '@/core/loading/loading'
 import type { Loading } from '@/core/loading/loading'
@@ -13,9 +14,11 @@ import { leadBack, leaveFor, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
+import { everyPage } from '@/core/rest/everyPage'
 import { refusalsOf } from '@/core/rest/refusals'
 import type { ScreenInputs } from '@/core/screens'
 import { additions } from '@/core/sending/additions'
+import { isAlike } from '@/core/sending/isAlike'
 import { overNewest } from '@/core/sending/overNewest'
 import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
@@ -24,6 +27,7 @@ import { translate } from '@/core/texts/texts'
 import { encodeWayBack, readWayBack, startOfFlow } from '@/core/wayBack'
 import { useForm } from '@/shared/forms/useForm'
 import type { Choice } from '@/shared/records/choice'
+import { namesakes, providerLines } from '@/shared/records/namesakes'
 import { placeLines } from '@/shared/records/placeLines'
 import { SCHEDULE } from '../medication_reminders/reminderForm'
 import type { KnownMedicine, MedicationCategory, Pharmaceutical, PrescriptionSubmission } from '../medicineRecords'
@@ -32,7 +36,7 @@ import { cropOwnPicture } from '../ownPicture'
 import type { PharmacySearchQuery } from '../pharmaciesService'
 import type { OfferedPictures } from './AddMedicationMissingImageCtrl'
 import { drugNames, withText } from './drugNames'
-import { belongsHere, changesOf, emptyForm, formOf, isHalfFilled, keepForm, keptForm, readForm, submissionOf } from './prescriptionForm'
+import { asksForDetails, belongsHere, changesOf, emptyForm, formOf, isHalfFilled, keepForm, keptForm, readForm, submissionOf } from './prescriptionForm'
 import type { Dosage, DoctorChoice, PharmacyChoice } from './prescriptionForm'
 import { wizardPages } from './wizardPages'
 import type { WizardPage } from './wizardPages'
@@ -55,6 +59,8 @@ export function AddMedicationCtrl(
   const stored = readForm()
   const start = stored && belongsHere(stored, entrance) ? stored : emptyForm({ id: 1 })
   const isEditing = !!start.id
+  /** Leads to the health summary, not to the details. */
+  const isForDetails = isShort && isEditing && !asksForDetails(entrance.params)
   const pages = wizardPages({ isShort, isEditing, hasReminder: !!start.before?.reminder.frequency })
   const none = { id: NONE_OPTION, name: translate('None') }
   const other = { id: OTHER_OPTION, name: translate('Other') }
@@ -110,6 +116,7 @@ export function AddMedicationCtrl(
     next, skip, back, startOver, resetData, addPrescription, viewExisting, showAvailableImages, onImageChange,
     /** "Cancel" means it, and needs no question. */
     goBack: () => isFirst() ? leaving(back) : back(),
+    openDetails: () => leaving(() => leadBack('medications_pharmacies', {}, { with: { tab: 'overview' } })),
     handleMixPanelEvent: (text: string) => mixPanelService.trackEvent(`Onboarding - ${text}`),
     goOnTo: (state: string) => { void openPage(state, {}, { wayBack: { back: WIZARD } }) },
   })
@@ -135,7 +142,9 @@ export function AddMedicationCtrl(
 
   async function loadDoctors(): Promise<DoctorChoice[]> {
     if (!mayRead('doctors')) return []
-    return (await doctorsService.getOwnPhysicians()).map(({ id, user }) => ({ id, name: user.full_name }))
+    const own = await doctorsService.getOwnPhysicians()
+    const alike = namesakes(own, ({ user }) => user.full_name)
+    return own.map((one) => ({ id: one.id, name: one.user.full_name, lines: alike.has(one) ? providerLines(one) : [] }))
   }
   /** A choice that isn't among the offered ones stays a choice. */
   function withChosen<Choice extends { id: number | string, name: string }>(offered: Choice[] = [], choice: Choice, mayBeOther = true): Choice[] {
@@ -165,7 +174,7 @@ export function AddMedicationCtrl(
       const withoutPosition = () => resolve({})
       locationFactory.getLocation(({ coords: { latitude, longitude } }) => resolve({ latitude, longitude }), withoutPosition, withoutPosition)
     })
-    return (await pharmaciesService.getPharmacySearchResult({ ...position, search: '', favorite: true })).results
+    return everyPage((page) => pharmaciesService.getPharmacySearchResult({ ...position, search: '', favorite: true, page }))
   }
 
   // What is chosen
@@ -236,7 +245,7 @@ export function AddMedicationCtrl(
   function back() {
     if (vm.saving.isSending) return
     if (!isFirst()) open(pages[index() - 1]!)
-    else if (isShort && isEditing) void leaveFor(ROUTE_STATES.CLINICAL_SUMMARY)
+    else if (isForDetails) void leaveFor(ROUTE_STATES.CLINICAL_SUMMARY)
     else if (!leave()) void leadBack('medications_pharmacies')
   }
   backBySteps(isFirst, back)
@@ -306,7 +315,7 @@ export function AddMedicationCtrl(
       keptForm.remove()
     }, () => {
       commonUtils.showSuccessToast(success)
-      if (!(isShort && isEditing) && leave()) return
+      if (!isForDetails && leave()) return
       if (isShort) void leaveFor(ROUTE_STATES.CLINICAL_SUMMARY, {}, { replace: true })
       else show('ADD_MEDICATION_SUCCESS')
     }, {
@@ -326,7 +335,7 @@ export function AddMedicationCtrl(
   }
   async function findNew(sent: PrescriptionSubmission, type: MedicationCategory) {
     const found = await added!.find(({ prescriptions }) => prescriptions.filter(({ pharmaceutical, rx_id }) =>
-      pharmaceutical?.id === sent.pharmaceutical && (rx_id || undefined) === sent.rx_id))
+      isSameId(pharmaceutical?.id, sent.pharmaceutical) && isAlike(rx_id, sent.rx_id)))
     if (found) noteAdded(type)
     return found
   }

@@ -1,9 +1,9 @@
 import { markRaw } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
-import { recordsOf } from '@/core/rest/recordsOf'
+import { everyPage } from '@/core/rest/everyPage'
 import { forgetWithMember } from '@/core/storage/forgetWithMember'
-import { contains } from '@/core/texts/contains'
+import { contains, searchable } from '@/core/texts/contains'
 import type { Choice } from '@/shared/records/choice'
 
 const { DEFAULT_MIN_SEARCH_LENGTH, MEDICATION_PAGINATION_LIMIT } = OV_CONSTANTS
@@ -15,12 +15,12 @@ forgetWithMember({ forget: () => underway.clear() })
 
 /** The names of all drugs of a category. They are kept for the run, unless they are only those for one condition. */
 export function drugNames(type: number, condition?: unknown): Promise<Choice<string>[]> {
-  if (condition) return everyPage(type, condition)
+  if (condition) return everyName(type, condition)
   const { orviaValues } = Orvia.services
   const kept = orviaValues.prescriptionChoices?.[type]
   if (kept) return Promise.resolve(kept.choices)
 
-  const names = underway.get(type) ?? everyPage(type).then((choices) => {
+  const names = underway.get(type) ?? everyName(type).then((choices) => {
     (orviaValues.prescriptionChoices ??= {})[type] = { timestamp: Date.now(), choices }
     return choices
   }).finally(() => underway.delete(type))
@@ -28,23 +28,18 @@ export function drugNames(type: number, condition?: unknown): Promise<Choice<str
   return names
 }
 
-async function everyPage(medication_type: number, condition?: unknown) {
-  // Thousands, and never changed.
-  const names: Choice<string>[] = markRaw([])
-  for (let page = 1, isLast = false; !isLast; page++) {
-    const { next, results } = await Orvia.services.prescriptionService.getPrescriptionChoices({
-      page, paginate_by: MEDICATION_PAGINATION_LIMIT, medication_type, condition,
-    })
-    names.push(...recordsOf(results))
-    isLast = !next
-  }
-  return names
-}
+/** Thousands, and never changed. */
+const everyName = async (medication_type: number, condition?: unknown) => markRaw(
+  await everyPage<Choice<string>>((page) => Orvia.services.prescriptionService.getPrescriptionChoices({
+    page, paginate_by: MEDICATION_PAGINATION_LIMIT, medication_type, condition,
+  })))
 
-/** Nothing before the text says enough. */
+/** Nothing before the text says enough. Names that begin with it come first: "Zinc" is part of hundreds. */
 export function withText(names: readonly Choice<string>[], text: string): Choice<string>[] {
   if (text.trim().length < DEFAULT_MIN_SEARCH_LENGTH) return []
-  return names.filter(({ display_text, id }) => contains(display_text, text) || contains(id, text)).slice(0, MAX_ROWS)
+  const found = names.filter(({ display_text, id }) => contains(display_text, text) || contains(id, text))
+  const begins = ({ display_text }: Choice<string>) => searchable(display_text).startsWith(searchable(text).trim())
+  return [...found.filter(begins), ...found.filter((name) => !begins(name))].slice(0, MAX_ROWS)
 }
 
 declare module '@/core/constants/orvia_values' {

@@ -53,6 +53,8 @@ test('what is sent is what was chosen; the short flow leaves out what it never a
   })
   const edited = submissionOf({ ...form, id: 61, pill_image: '/uploads/1.jpg' }, false)
   expect([edited.prescription_fill, edited.pill_image]).toEqual([undefined, undefined])
+  // Or it would be taken away.
+  expect(submissionOf({ ...form, id: 61, nickName: 'Heart' }, true)).toMatchObject({ nick_name: 'Heart', alert: { day_time: ['08:00'] } })
   expect(submissionOf(form, true)).toEqual({
     pharmaceutical: 7, pharmaceutical_not_found: false, pharmacy: 51, physician: undefined, prescribed_date: null, rx_id: '123',
   })
@@ -101,6 +103,11 @@ test('the names of a category are asked for once, except those for a condition',
   await drugNames(1)
   expect([names.map(({ id }) => id), ask.mock.calls.length]).toEqual([['Drug 1', 'Drug 2', 'Drug 3'], 4])
   expect([withText(names, 'dr'), withText(names, 'drug 2')].map(({ length }) => length)).toEqual([0, 1])
+})
+
+test('a name that hundreds of others contain comes first', () => {
+  const names = [...Array.from({ length: 300 }, (_, at) => `Bacitracin-Zinc ${at}`), 'Zinc'].map((id) => ({ id, display_text: id }))
+  expect(withText(names, 'zinc')).toMatchObject({ 0: { id: 'Zinc' }, length: 200 })
 })
 
 test('names that were on their way when the member changed are asked for anew', async () => {

@@ -1,4 +1,5 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import type { RouteParams } from '@/core/routes'
 import { inTab } from '@/core/storage/stored'
 import { toDay } from '@/core/texts/days'
 import type { BackParams } from '@/core/wayBack'
@@ -13,7 +14,7 @@ const { ISO_DATE_FORMAT, NONE_OPTION } = OV_CONSTANTS
 /** The half-filled form waits here while the member looks for their doctor, or reloads the page. */
 export const keptForm = inTab<PrescriptionFormData>('prescription_form_data')
 
-export interface DoctorChoice { id: number | string, name: string }
+export interface DoctorChoice { id: number | string, name: string, lines?: string[] }
 /** Or the entry for none. */
 export type PharmacyChoice = Omit<Partial<Pharmacy>, 'id' | 'name'> & { id: number | string, name: string, lines?: string[] }
 export interface RefillForm { date?: string, refillsRemaining?: number | null, daysSupply?: number | null }
@@ -84,9 +85,12 @@ export function keepForm(form: PrescriptionFormData) {
 export const belongsHere = ({ id }: PrescriptionFormData, { back, params }: BackParams) =>
   !id || (back === 'medication_details' && Number(params?.memberPharmaceuticalId) === id)
 
+/** The short form stands in place of a medicine's details, unless one of their tabs or a section is asked for. */
+export const asksForDetails = ({ section, tab }: RouteParams = {}) => !!tab || !!section
+
 export const chosen = (choice?: { id: number | string }) => choice && choice.id !== NONE_OPTION ? Number(choice.id) : undefined
 
-/** The short flow asks for no reminder, refill and picture. */
+/** The short flow asks for no reminder, refill and picture. What a medicine has of them already stays. */
 export function submissionOf(form: PrescriptionFormData, isShort: boolean): PrescriptionSubmission {
   const { dosage, id, isNotAmongProducts, nickName, pill_image, refill: { daysSupply, date, refillsRemaining }, reminder } = form
   const rx_id = form.rxId || undefined
@@ -96,7 +100,7 @@ export function submissionOf(form: PrescriptionFormData, isShort: boolean): Pres
     pharmacy: chosen(form.pharmacy), physician: chosen(form.doctor),
     prescribed_date: toDay(form.prescribedDate)?.format(ISO_DATE_FORMAT) ?? null,
   }
-  if (isShort) return body
+  if (isShort && !id) return body
   return {
     ...body, nick_name: nickName || undefined, pill_image: pill_image?.split('base64,')[1],
     alert: alert && { ...alert, timesPerDay: reminder.timesPerDay },

@@ -12,7 +12,8 @@ import { AddRefillModalCtrl } from './AddRefillModalCtrl'
 
 test.each([
   ['counts as reported when it is the latest', { prescription_fill: { date: '2026-12-20' }, historical_prescription_fills: [{ date: '2026-11-20' }] }, 1],
-  ['counts as reported when others are later', { prescription_fill: null, historical_prescription_fills: [{ date: '2026-12-20' }] }, 1],
+  ['counts as reported when others are later, and its day comes with a time',
+    { prescription_fill: null, historical_prescription_fills: [{ date: '2026-12-20T00:00:00Z' }] }, 1],
   ['has failed when the platform knows nothing of it', { prescription_fill: { date: '2026-11-20' }, historical_prescription_fills: null }, 0],
   ['has failed when only another one is of that day', { prescription_fill: { date: '2026-12-20' } }, 0, { prescription_fill: { date: '2026-12-20' } }],
 ])('a refill whose answer got lost %s', async (_, medicine, closings, before: object = {}) => {

@@ -5,6 +5,7 @@ import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { refusalsOf } from '@/core/rest/refusals'
 import { additions } from '@/core/sending/additions'
+import { isAlike } from '@/core/sending/isAlike'
 import { sending } from '@/core/sending/sending'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
@@ -86,7 +87,7 @@ export function AddRefillModalCtrl(
       { entry: fill, found: () => isReported(fill.date), success: translate('Your refill has been saved.') })
   }
   const isReported = (date: string) => added.find(({ historical_prescription_fills: earlier, prescription_fill: latest }) =>
-    [latest, ...earlier ?? []].filter((fill) => fill?.date === date))
+    [latest, ...earlier ?? []].filter((fill) => isAlike(fill?.date, date)))
 
   profileService.getProfile().then(({ user }) => { vm.dates.minDate = user?.date_of_birth ?? datePickerOptions.minDate }, () => {})
   return vm

@@ -2,12 +2,14 @@ import { nextTick, reactive } from 'vue'
 import { askToLeave } from '@/core/askToLeave'
 import { backBySteps } from '@/core/backBySteps'
 import { OV_CONSTANTS } from '@/core/constants'
+import { isSameId } from '@/core/isSameId'
 import { loading } from '@/core/loading/loading'
 import type { Loading } from '@/core/loading/loading'
 import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { refusalsOf } from '@/core/rest/refusals'
+import { isAlike } from '@/core/sending/isAlike'
 import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
@@ -90,6 +92,7 @@ export function PharmacyAddCtrl(
     if (added || vm.adding.isSending) return
     track('Selected Pharmacy from The Pharmacy You Entered May Already Exist List')
     const entry = described()
+    const { name, phone, zipcode } = entry
     const body = pharmacy_id ? { pharmacy_id } : entry
     await vm.adding.send(() => pharmaciesService.addPharmacy(body), (pharmacy) => {
       added = pharmacy
@@ -103,9 +106,9 @@ export function PharmacyAddCtrl(
     }, {
       // After a lost try another pharmacy may be chosen.
       about: pharmacy_id, entry: body,
-      found: async () => (await pharmaciesService.getPharmacies({}, false)).find(({ id, name, phone, zipcode }) =>
-        pharmacy_id ? id === pharmacy_id : name === entry.name && phone === entry.phone && zipcode === entry.zipcode),
-      success: translate('[[name]] has been added', { name: entry.name }),
+      found: async () => (await pharmaciesService.getPharmacies({}, false)).find((own) =>
+        pharmacy_id ? isSameId(own.id, pharmacy_id) : isAlike({ name, phone, zipcode }, own)),
+      success: translate('[[name]] has been added', { name }),
     })
   }
   /** What concerns a field is told there, with all that was typed. */

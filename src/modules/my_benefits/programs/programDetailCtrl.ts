@@ -1,4 +1,5 @@
 import { computed, reactive, watch } from 'vue'
+import { pageOpens } from '@/core/guard/pathOpens'
 import { latest } from '@/core/latest'
 import { loading } from '@/core/loading/loading'
 import { leadBack, openPage } from '@/core/openPage'
@@ -17,6 +18,8 @@ import type { ShownQuarter, YearlyChallenge } from './quarters'
 export function programDetailCtrl(services: Services, { params }: ScreenInputs) {
   const { commonUtils, dynamicSettingsService, programsService } = services
   const isChild = !!params.isChildProgram
+  /** Both pages of the journey go by the same rights. */
+  const mayOpen = pageOpens('journey_detail')
 
   const vm = reactive({
     title: commonUtils.getTranslatedTitle('program_detail'),
@@ -29,9 +32,9 @@ export function programDetailCtrl(services: Services, { params }: ScreenInputs) 
     }),
     failure: translateMarkup('An error occurred while getting program data. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].'),
     quarter: undefined as ShownQuarter | undefined,
-    opensYearly: ({ id }: YearlyChallenge) => !!id,
-    opensInQuarter: ({ completed_date, id }: ProgramChallenge) => !!id && !completed_date && !!vm.quarter?.isCurrent,
-    opensJourney: computed((): boolean => !!vm.quarter?.isCurrent && !vm.quarter.isGoalMet),
+    opensYearly: ({ id }: YearlyChallenge) => !!id && mayOpen,
+    opensInQuarter: ({ completed_date, id }: ProgramChallenge) => !!id && mayOpen && !completed_date && !!vm.quarter?.isCurrent,
+    opensJourney: computed((): boolean => mayOpen && !!vm.quarter?.isCurrent && !vm.quarter.isGoalMet),
     openChallenge: (challengeId: number) => goToJourney('challenge_details', { challengeId }),
     openJourney: () => goToJourney('journey_detail'),
     goBack: () => { void leadBack('dashboard') },

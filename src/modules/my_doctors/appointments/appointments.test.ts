@@ -56,6 +56,14 @@ test.each([
   expect(card.text().includes(status)).toBe(isTold)
 })
 
+test.each([['pending', true], ['arrived', false]])('urgent care that is %s can be moved from the list: %s', (appointment_status, isOpen) => {
+  const card = mount(AppointmentCard, {
+    props: { appointment: record({ appointment_type: 'Urgent Care', appointment_status }), vm: { isPast: false, mayChange: true, now } as AppointmentsListCtrl },
+    global: { mocks: { $t: String }, stubs: { avatar: true } },
+  })
+  expect(card.text().includes('Reschedule or cancel')).toBe(isOpen)
+})
+
 test('an appointment is told on the clocks of the clinics, with its patient', () => {
   expect(whenOf({ slot: '2027-07-06T13:00:00Z' })).toEqual({ date: 'Tuesday Jul 06, 2027', time: '@ 9 a.m.', zone: 'EDT' })
   expect(whenOf({ slot: undefined! })).toEqual({ date: '', time: '', zone: '' })
@@ -110,6 +118,12 @@ test('a booking whose answer was lost is found by its time, patient and place, o
   ].map(([first_name, dob, member], at) => record({ id: 5 + at, slot: '2027-02-01T14:00:00Z', member, visitor_data: first_name ? { first_name, dob } : null }))
   expect((await findBooked('2027-02-01T14:00:00', { first_name: 'Ada', dob: '2015-03-02' }))?.id).toBe(6)
   expect((await findBooked('2027-02-01T14:00:00', { first_name: 'Cora', dob: '2015-03-02' }))?.id).toBe(8)
+  // Some platforms write names in capitals.
+  const patient = { first_name: 'Ada', last_name: 'Fenwick' }
+  for (const known of [{ visitor_data: { first_name: 'ADA', last_name: 'FENWICK' } }, { member: 'ADA FENWICK' }]) {
+    pages[1] = [record({ id: 9, slot: '2027-02-01T14:00:00Z', ...known })]
+    expect((await findBooked('2027-02-01T14:00:00', patient))?.id).toBe(9)
+  }
   // Whoever has none yet can book.
   vi.spyOn(Orvia.services.appointmentsService, 'getPaginatedAppointmentsList').mockResolvedValue({ results: null, next: null })
   expect(await findBooked('2027-02-01T14:00:00', { first_name: 'Ada' })).toBeUndefined()

@@ -5,7 +5,9 @@ import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { recordsOf } from '@/core/rest/recordsOf'
+import { isAlike } from '@/core/sending/isAlike'
 import { sending } from '@/core/sending/sending'
+import { contains } from '@/core/texts/contains'
 import { toDay } from '@/core/texts/days'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
@@ -51,12 +53,12 @@ export function arrivals() {
 interface Patient { first_name?: string, last_name?: string, dob?: MomentInput }
 const birthOf = ({ dob }: Patient) => toDay(dob)?.format(ISO_DATE_FORMAT)
 /** What the platform leaves out tells nobody apart. */
-const mayBeSame = (one?: string | null, other?: string | null) => !one || !other || one === other
+const mayBeSame = (one?: string | null, other?: string | null) => !one || !other || isAlike(one, other)
 /** Families share names and birthdays. */
 function isFor({ member, visitor_data: known }: AppointmentRecord, patient: Patient) {
   const { first_name = '', last_name } = patient
-  if (!known?.first_name) return !member || member.includes(first_name)
-  return known.first_name === first_name && mayBeSame(known.last_name, last_name) && mayBeSame(birthOf(known), birthOf(patient))
+  if (!known?.first_name) return !member || contains(member, first_name)
+  return isAlike(known.first_name, first_name) && mayBeSame(known.last_name, last_name) && mayBeSame(birthOf(known), birthOf(patient))
 }
 
 /** An appointment that may have been booked, though its answer was lost. A visit without a physician goes by its reason, whose code names the place at urgent care. */
@@ -69,7 +71,7 @@ export async function findBooked(
     const { next, results } = await appointmentsService.getPaginatedAppointmentsList({ page, asc: true, is_past: false, physician_id })
     const booked = recordsOf(results)
     const one = booked.find((visit) => !visit.is_cancelled && slotOf(visit).isSame(time) && isFor(visit, patient)
-      && (!!physician_id || String(visit.visit_reason_code ?? '') === String(visit_reason_code ?? '')))
+      && (!!physician_id || isAlike(visit.visit_reason_code, visit_reason_code)))
     if (one || !next || !booked.length || slotOf(booked.at(-1)!).isAfter(time)) return one
   }
 }

@@ -59,6 +59,9 @@ export function mayCheckIn(appointment: AppointmentRecord, now: number) {
   return isUrgentCare(appointment) && isConfirmed(appointment, now) && ahead <= CHECK_IN_MINUTES * MINUTE
     && appointment.appointment_status !== APPOINTMENT_STATUS.ARRIVED
 }
+/** Urgent care can be moved or canceled until somebody has checked in. */
+export const isStillOpen = (appointment: AppointmentRecord) =>
+  !isUrgentCare(appointment) || appointment.appointment_status === APPOINTMENT_STATUS.PENDING
 /** Nobody asks for an answer twice, nor for one that comes too late. */
 export const asksForAttendance = (appointment: AppointmentRecord) =>
   !!appointment.ask_for_attendance_confirmation && !isUrgentCare(appointment)

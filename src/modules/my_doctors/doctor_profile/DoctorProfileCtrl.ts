@@ -7,7 +7,6 @@ import type { Loading } from '@/core/loading/loading'
 import { leadBack, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
-import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
 import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
@@ -123,7 +122,7 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
     void complete()
     showRecords(found)
     if (isFacility) return found
-    if (params.openBookAppointmentModal === true) {
+    if (params.openBookAppointmentModal === true && mayChange('scheduling')) {
       found.book!()
       void noteOpened()
     } else if (!usesService && !appStorage.get('is_guest_session', false)) {
@@ -209,7 +208,8 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
 
   // Marks
 
-  function toggleFavorite() {
+  /** The question about records comes with the heart; whoever picks a provider goes on with them. */
+  function toggleFavorite(handOver?: () => void) {
     const id = vm.record?.id
     if (!id) return
     const isWanted = !vm.details!.favorite
@@ -217,7 +217,8 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
     void vm.marking.send(mark, async ({ connected_first_time }) => {
       vm.details!.favorite = isWanted
       tellMarked(isWanted)
-      if (isWanted && (flags.mrcABTesting ? await hasSeenProvider() : connected_first_time)) handBack()
+      if (handOver) handOver()
+      else if (isWanted && (flags.mrcABTesting ? await hasSeenProvider() : connected_first_time)) handBack()
       // Whether it was the first time is lost with the answer. Whoever is picking gets the provider all the same.
     }, { found: async () => ({ connected_first_time: isPicking, ...await mark() }) })
   }
@@ -262,8 +263,9 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
   /** Whoever isn't a favorite becomes one first. */
   function select() {
     const { id, user } = vm.profile.data!.provider!
-    if (!vm.details!.favorite) toggleFavorite()
-    else pick.hand({ id: id!, user })
+    const handOver = () => pick.hand({ id: id!, user })
+    if (vm.details!.favorite) handOver()
+    else toggleFavorite(handOver)
   }
 
   // Ways on
@@ -273,12 +275,9 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
     void leadBack('rezirire_search')
   }
 
-  /** The form takes the record along, so that it needn't ask for it again. */
   function edit() {
-    const [state, key, id] = isFacility ? ['facility_add_edit', 'facilityData', 'facilityId'] : ['doctor_edit', 'doctorData', 'doctorId']
     commonUtils.emptyHttpCache()
-    Object.assign(router.stateRegistry.get(state!)!.data as object, { [key!]: { ...vm.record } })
-    void openPage(state!, { [id!]: vm.record!.id }, { replace: true })
+    void openPage(isFacility ? 'facility_add_edit' : 'doctor_edit', { [isFacility ? 'facilityId' : 'doctorId']: vm.record!.id }, { replace: true })
   }
   function remove() {
     modalService.open({

@@ -15,6 +15,7 @@ test.each([{ doctorId: 24 }, { facilityId: '38' }])('a record that comes when th
   vi.spyOn(doctorsService, 'facilityDetail').mockReturnValue(late)
   vi.spyOn(dynamicSettingsService, 'clientFeatures').mockResolvedValue({} as never)
   vi.spyOn(dynamicSettingsService, 'memberDynamicSettings').mockResolvedValue({} as never)
+  Orvia.rootScope.kinfoldSectionPermissions = { scheduling: { read: true, all: true } } as never
   const open = vi.spyOn(modalService, 'open').mockReturnValue({ result: Promise.resolve() } as never)
   const scope = effectScope()
   scope.run(() => DoctorProfileCtrl(Orvia.services, { params: { ...profile, openBookAppointmentModal: true } }))

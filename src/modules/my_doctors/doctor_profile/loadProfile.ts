@@ -10,7 +10,7 @@ import { translate } from '@/core/texts/texts'
 import { readWayBack } from '@/core/wayBack'
 import type { BookingUserData } from '@/modules/find_care/scheduling/bookingWizard'
 import { getTiersData } from '@/shared/commonUtils/care/getTiersData'
-import { pssClient, startsIn } from '@/shared/doctor_card/freeTimes'
+import { facilityId, pssClient, startsIn } from '@/shared/doctor_card/freeTimes'
 import type { ProviderCardDetails } from '@/shared/doctor_card/providerCardDetails'
 import type { FacilityRecord, HybridDetail, ProviderDetailParams, ProviderRecord } from '@/shared/records/providerRecords'
 import type { ProviderSearchResponse, PssPosition } from '@/shared/records/providerSearch'
@@ -100,7 +100,7 @@ export async function loadFacility(
   const asked = { ...query, use_parent_org: true, is_alias: isAlias || undefined }
   const [facility, settings, features] = await Promise.all([
     providerSearchServiceDetails && isAlias
-      ? doctorsService.facilityDetailPssHybrid(id, asked, pssClient(), position ?? { distance: USUAL_DISTANCE, lat: 0, lon: 0 })
+      ? doctorsService.facilityDetailPssHybrid(facilityId(id), asked, pssClient(), position ?? { distance: USUAL_DISTANCE, lat: 0, lon: 0 })
       : doctorsService.facilityDetail(id.replace(FACILITY_ALIAS_PREFIX, ''), asked),
     // Where nobody knows whether spots can be booked here, the place's own page is opened.
     dynamicSettingsService.memberDynamicSettings().catch((): MemberSettings => ({ urgent_care_appointment_booking_disabled: true })),

@@ -2,11 +2,13 @@ import { flushPromises } from '@vue/test-utils'
 import { afterEach, expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { Orvia } from '@/core/orvia'
+import { router } from '@/core/router'
+import { encodeWayBack } from '@/core/wayBack'
 import '@/areas'
 import '@/services'
 import { DoctorProfileCtrl } from './DoctorProfileCtrl'
 
-const { $featureFlags, doctorsService, dynamicSettingsService, mixPanelService, profileService, userInteractionService } = Orvia.services
+const { $featureFlags, doctorsService, dynamicSettingsService, mixPanelService, modalService, profileService, userInteractionService } = Orvia.services
 let scope = effectScope()
 afterEach(() => {
   scope.stop()
@@ -18,7 +20,7 @@ const lab = { id: 38, name: 'Tarn Laboratory', is_lab: true, parent_organization
 const urgentCare = { id: 39, name: 'Southside Urgent Care' }
 const PARENT = 'Providers - Care Provider Profile - '
 
-async function open(record: { id?: number, name?: string }, flags: object) {
+async function open(record: { id?: number, name?: string }, flags: object, more: object = {}) {
   vi.spyOn($featureFlags, 'fetchedFeatureFlags', 'get').mockReturnValue(flags)
   vi.spyOn(doctorsService, 'doctorProfile').mockResolvedValue(record as never)
   vi.spyOn(doctorsService, 'facilityDetail').mockResolvedValue(record as never)
@@ -29,7 +31,7 @@ async function open(record: { id?: number, name?: string }, flags: object) {
   vi.spyOn(profileService, 'getProfile').mockResolvedValue({} as never)
   vi.spyOn(userInteractionService, 'openExplainerModal').mockResolvedValue(undefined as never)
   scope = effectScope()
-  const vm = scope.run(() => DoctorProfileCtrl(Orvia.services, { params: 'name' in record ? { facilityId: String(record.id) } : { doctorId: record.id } }))!
+  const vm = scope.run(() => DoctorProfileCtrl(Orvia.services, { params: { ...'name' in record ? { facilityId: String(record.id) } : { doctorId: record.id }, ...more } }))!
   await flushPromises()
   return vm
 }
@@ -69,4 +71,23 @@ test('records whose status fails to come can be asked for again', async () => {
   })
   await vm.recordsStatus!.load()
   expect([vm.recordsStatus!.error, Object.keys(vm.records.sections)]).toEqual([undefined, expect.arrayContaining(['medicalRecords'])])
+})
+
+test.each([true, false])('a link opens the booking for whoever may book: %s', async (all) => {
+  const book = vi.spyOn(modalService, 'open').mockReturnValue({ result: Promise.resolve() } as never)
+  Orvia.rootScope.kinfoldSectionPermissions = { scheduling: { read: true, all } } as never
+  await open(provider, {}, { openBookAppointmentModal: true })
+  expect(book.mock.calls.length).toBe(all ? 1 : 0)
+})
+
+test.each([{}, { mrcABTesting: true }])('whoever is picked goes to the screen that waits, though they were a favorite before: %o', async (flags) => {
+  Orvia.rootScope.kinfoldSectionPermissions = { doctors: { read: true, all: true } } as never
+  const waiting = { back: 'medications', successState: 'medications', params: {} }
+  router.globals.params = { params: encodeWayBack({ back: 'find_a_doctor', params: { params: encodeWayBack(waiting) } }) } as never
+  const go = vi.spyOn(router.stateService, 'go').mockResolvedValue({} as never)
+  const vm = await open(provider, flags)
+  expect(vm.isPicking).toBe(true)
+  vm.select()
+  await flushPromises()
+  expect([go.mock.calls.length, go.mock.lastCall?.[0]]).toEqual([1, 'medications'])
 })

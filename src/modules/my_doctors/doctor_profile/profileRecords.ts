@@ -2,12 +2,13 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
 import { recordsOf } from '@/core/rest/recordsOf'
 import type { ClientFeatures } from '@/core/settings/records'
+import { isCalled } from '@/core/texts/isCalled'
 import { translate } from '@/core/texts/texts'
 import { convertTimeToNonMilitaryFormat } from '@/shared/commonUtils/dates/convertTimeToNonMilitaryFormat'
 import type { CardLocation } from '@/shared/doctor_card/providerCardDetails'
 import { toTitleCase } from '@/shared/filters/toTitleCase'
 import type {
-  FacilityPracticeLocation, FacilityRecord, HybridDetail, NearbyProvider, ProviderRecord, ProviderSearchPage, ProviderUser,
+  FacilityPracticeLocation, FacilityRecord, HybridDetail, NearbyProvider, ProviderRecord, ProviderSearchResult, ProviderUser,
 } from '@/shared/records/providerRecords'
 import { specialitiesOf, wholeMiles } from '../find_a_doctor/careResult'
 import type { MrcStatus } from '../recordConnections'
@@ -52,7 +53,7 @@ export const providerLocations = ({ practice_locations }: HybridDetail<ProviderR
   }))
 
 const hasSpeciality = ({ specialities }: AnyRecord, wanted: string) =>
-  recordsOf(specialities).some(({ name }) => name === wanted)
+  recordsOf(specialities).some(({ name }) => isCalled(name, wanted))
 export const isForAdultVaccines = (record: AnyRecord) => hasSpeciality(record, covidFlu)
 /** What the client doesn't offer as a kind of care is a facility like others. */
 export const careOf = (facility: HybridDetail<FacilityRecord>, offered: ClientFeatures['care_provider_settings']) => ({
@@ -68,7 +69,7 @@ export function facilityLocations({ practice_locations }: HybridDetail<FacilityR
   return isOnePlace ? listed.slice(0, 1) : listed
 }
 
-export const nearbyProviders = ({ results }: ProviderSearchPage): NearbyProvider[] => results.flatMap((one) => {
+export const nearbyProviders = (results: ProviderSearchResult[]): NearbyProvider[] => results.flatMap((one) => {
   if (one.is_practice || !one.result_object?.user) return []
   const { id, user } = one.result_object
   return {

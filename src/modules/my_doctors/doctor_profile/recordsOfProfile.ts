@@ -116,7 +116,7 @@ export function recordsOfProfile(services: Services, isWithinFlow: boolean) {
             !!code && !isUnconnected && !isPartial && !(needsCredentials && mayConnect), viewConnections),
           button('add-login-credentials', 'Add Login Credentials', mayConnect && needsCredentials, addCredentials),
           button('view-connection', 'View connection', isPartial && !needsCredentials, viewConnections),
-          button('connect-new', 'Connect New', isPartial && !hasPortal, getRecords),
+          button('connect-new', status.needs_reauthorization ? 'Renew Connection' : 'Connect New', isPartial && !hasPortal, getRecords),
         ],
       },
       providerMessage: {

@@ -3,7 +3,6 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
 import { mayChange } from '@/core/guard/mayChange'
 import { endlessList } from '@/core/loading/endlessList'
-import type { ModalInstance } from '@/core/modal/modalService'
 import { noteInAddress } from '@/core/noteInAddress'
 import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
@@ -19,6 +18,7 @@ import type { CardAddress } from '@/shared/doctor_card/providerCardDetails'
 import { typedPlace } from '@/shared/filters/location/searchPosition'
 import type { StateOption } from '@/shared/records/choice'
 import type { Position, ProviderFilterChoices } from '@/shared/records/providerRecords'
+import { pickProvider } from '../pickProvider'
 import type { ProviderFilterInputs } from '../provider_filters/providerFilters'
 import { mapPlaces } from './careResult'
 import type { CareResult } from './careResult'
@@ -37,7 +37,7 @@ import { vaccinationSearch } from './vaccinationSearch'
 
 const {
   APP_SECTION, BACK_PARAMS_FOR_DOCTORS, CLIENT_SLUGS, DOCTOR_TEXT, FACILITY_SEARCH_MIXPANEL_TEXT, LOCATION_CONSTANTS: { CITY_STATE_ID, HOME_ADDRESS_ID },
-  numericConstants: { SEARCH_MINIMUM_CHARACTERS }, SORT_OPTIONS, templateUrls, USER_INTERACTIONS,
+  numericConstants: { SEARCH_MINIMUM_CHARACTERS }, SOMEONE_ELSE, SORT_OPTIONS, templateUrls, USER_INTERACTIONS,
 } = OV_CONSTANTS
 const EVENT = 'Providers - Find Care - '
 const SEARCHED = 'Searched for Doctor Name, Specialty, Facility'
@@ -107,6 +107,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   titlePage(() => (isForVaccination || screen.isFixed) && screen.heading)
   /** Members know whom they look for, and no distance leaves anybody out. */
   const isKnown = screen.isOwn || screen.isFixed
+  const isForAnyAge = isKnown || !!screen.records || pickProvider(back).isPicking
   /** As the platform lists them, with where they practise: by that members recognise whom they want to add. */
   const hasRows = !usesService || !!screen.records || !!screen.isFixed
 
@@ -115,7 +116,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     clientProvidersOnly: params.clientProvidersOnly as boolean | null ?? isVelmont(),
   }
   const here = whileHere()
-  const visitor = searchVisitor(services, params.userData)
+  const visitor = searchVisitor(services, params.userData, isForAnyAge)
   const nextSearch = urgentSearch(visitor.usual)
   const place = searchPlace(services, { isGuest })
   /** The box names the kind of care that is searched for, until members search for something else. */
@@ -236,12 +237,16 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     return answer
   }
 
+  /** The service takes no place by its name, and would find people from anywhere. Some guests have none. */
+  const isNowhere = ({ distance, locationSelect }: SearchForm) =>
+    !!distance && !vm.from?.latitude && !(isGuest && locationSelect?.id === HOME_ADDRESS_ID)
+
   function engineFor(form: SearchForm) {
     if (hasRows) return askPlatform
     if (isForPlatform(form)) return askPlatformInstead
     if (screen.isOwn) return askForOwn
     // The service finds facilities with the providers.
-    return scope.doctorsOnly ? askPlatformInstead : askService
+    return scope.doctorsOnly || isNowhere(form) ? askPlatformInstead : askService
   }
 
   let npis: (string | null)[] = []
@@ -291,7 +296,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     }
     // The box takes specialities, too: one that was asked for before would leave nobody of another.
     const isCare = careModes.some((mode) => vm.form[mode]) || vm.form.specialities?.length || vm.form.specialityName?.length
-    const changes = { ...isCare && namesCare && leaveCare(), search: text }
+    const changes = { ...isCare && namesCare && leaveCare(), ...text && { covid_testing_location: undefined }, search: text }
     search(nextSearch(vm.form, changes), text.length < SEARCH_MINIMUM_CHARACTERS ? usualType : type)
   }
   function clear() {
@@ -396,7 +401,8 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
       locationSelect: !incoming || place.isGranted || isGuest ? current_location : home_address,
       distance: isKnown ? undefined : doctorFactory.getDefaultProviderSearchDistance(vm.clientDistance),
       ...isVelmont() && { sort_by: commonFilterUtils.getSortingChoice(isUrgent ? SORT_OPTIONS.DISTANCE : SORT_OPTIONS.RELEVANCE) },
-      ...!isEmergency && !wanted.visit_for && visitor.usual(wanted.patientAge),
+      // Whoever comes from their own providers is named without an age.
+      ...!isEmergency && wanted.visit_for?.userData?.id !== SOMEONE_ELSE && visitor.usual(wanted.patientAge),
     }
   }
 
@@ -413,7 +419,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     if (filterList !== wantedFilters) return choices
     vm.filters = {
       choices, states, filterList, usesService, isMyProviders: !!screen.isOwn, radiusChoices: words.RADIUS_CHOICES,
-      clientDistance: vm.clientDistance,
+      clientDistance: vm.clientDistance, isForAnyAge,
       /** Kept once they are known; after a failure they are asked for again, or nobody would find their own. */
       get insurances() { return askInsurances() },
       get locationChoices() { return place.choices },
@@ -422,7 +428,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     return choices
   }
 
-  let addressQuestion: ModalInstance | undefined
+  let addressQuestion: { close(): void } | undefined
   async function askForAddress() {
     // The client may name a place for those without an address. The next try asks once more.
     if ((await here(dynamicSettingsService.clientFeatures())).status !== undefined) {
@@ -430,9 +436,26 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
       vm.isHomeUnknown = true
       throw new Error('Nobody knows from where to search.')
     }
-    addressQuestion = modalService.open({ templateUrl: templateUrls.genericInfoModal, controller: 'AddAddressModalCtrl' })
-    addressQuestion.result.catch(giveUp)
+    if (await mayAddAddress()) {
+      const question = modalService.open({ templateUrl: templateUrls.genericInfoModal, controller: 'AddAddressModalCtrl' })
+      addressQuestion = question
+      question.result.catch(giveUp)
+    } else {
+      const states = await here(accountsService.getStateOptions().catch(() => []))
+      const question = commonUtils.openLocationFilterModal([...words.RADIUS_CHOICES], place.choices, states, {
+        distance: vm.form.distance, locationSelect: words.LOCATION_CHOICES.zip_code,
+      }, 'Location')
+      addressQuestion = question
+      // Closed without a place, once the device is found.
+      question.result.then((chosen) => { if (chosen) search({ ...chosen }) }, giveUp)
+    }
     return never
+  }
+  /** Some clients keep the profile themselves, and not every helper may change it. */
+  async function mayAddAddress() {
+    if (!mayChange('profileSettings')) return false
+    const { client_info } = await here(dynamicSettingsService.memberDynamicSettings().catch((): MemberSettings => ({})))
+    return client_info?.is_profile_editable !== false
   }
   /** For questions without whose answer nobody can search. They also go with the page when another one opens. */
   function giveUp() { if (!router.globals.transition) goBack() }

@@ -2,6 +2,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
 import { mayChange } from '@/core/guard/mayChange'
 import { recordsOf } from '@/core/rest/recordsOf'
+import { isCalled } from '@/core/texts/isCalled'
 import { translate } from '@/core/texts/texts'
 import { getTiersData } from '@/shared/commonUtils/care/getTiersData'
 import { roundOffDistance } from '@/shared/commonUtils/text/roundOffDistance'
@@ -9,9 +10,10 @@ import { startsOf } from '@/shared/doctor_card/freeTimes'
 import type { CardLocation, ProviderCardDetails } from '@/shared/doctor_card/providerCardDetails'
 import type { Position, ProviderSearchResult, ProviderUser, Speciality } from '@/shared/records/providerRecords'
 import type { PssLocation, PssProviderResult } from '@/shared/records/providerSearch'
+import { EMERGENCY_IN_SERVICE } from './searchForm'
 
 const { FACILITY_ALIAS_PREFIX, specialities: { emergencyCare, urgentCare } } = OV_CONSTANTS
-const EMERGENCY = ['Emergency Department', 'ER Indicator']
+const EMERGENCY = [EMERGENCY_IN_SERVICE, 'ER Indicator']
 /** Stands for the partner's page, whose address the facility's own record holds. */
 export const PARTNER_PAGE = 'use-urgent-care-url-hack'
 
@@ -60,7 +62,7 @@ export const idOf = ({ id, result_object }: ProviderSearchResult) => id ?? resul
 export function platformResult(result: ProviderSearchResult, context: CardContext): CareResult {
   const { is_practice: isFacility, result_object: record } = result
   const user = result.is_practice ? undefined : result.result_object.user
-  const isFor = (care: string) => !context.isForVaccination && recordsOf(record.specialities).some(({ name }) => name === care)
+  const isFor = (care: string) => !context.isForVaccination && recordsOf(record.specialities).some(({ name }) => isCalled(name, care))
   const points = recordsOf(result.location_list)
   const locations = recordsOf(result.practice_locations)
   return {
@@ -104,7 +106,7 @@ export function serviceResult(result: PssProviderResult, context: CardContext): 
   const miles = Math.min(...location.flatMap(({ distanceInMiles }) => distanceInMiles || []))
   const nearest = location.findIndex(({ distanceInMiles }) => distanceInMiles === miles)
   const names = specialty.flatMap(({ display, system }) => display && system !== 'alias' ? display : [])
-  const isFor = (...care: string[]) => isFacility && specialty.some(({ display }) => care.includes(display ?? ''))
+  const isFor = (...care: string[]) => isFacility && specialty.some(({ display }) => isCalled(display, ...care))
   const isUrgentCare = isFor(urgentCare)
   const [name] = recordsOf(result.name)
   const [photo] = recordsOf(result.photo)

@@ -113,6 +113,61 @@ test('other editions find children\'s doctors after urgent care, too', async () 
   expect(find.mock.lastCall![0].patient_age).toBeUndefined()
 })
 
+test.each([
+  ['doctors_list', {}, undefined], ['find_a_doctor_mrc_flow', {}, undefined], ['find_a_doctor', {}, 42],
+  ['find_a_doctor', { params: commonUtils.encodeParams({ back: 'add_medicine', successState: 'add_medicine' }) }, undefined],
+])('children\'s doctors are among those whom the member knows: %s %o', async (name, params, age) => {
+  window.THEME_CONSTANTS.APP_PORTAL = 'velmont'
+  Object.assign(Orvia.rootScope, { SCHEDULING_FOR_OTHER: true, kinfoldSectionPermissions: { doctors: { all: true } } })
+  Orvia.services.appStorage.set('user_info', { uuid: 'ada', date_of_birth: `${new Date().getFullYear() - 42}-01-01` })
+  Object.assign(router.globals, { current: { name }, params })
+  const vm = effectScope().run(() => FindADoctorCtrl(Orvia.services, { params }))!
+  await vi.waitFor(() => expect(vm.results.isComplete).toBe(true))
+  expect([find.mock.lastCall![0].patient_age, vm.form.visit_for?.userData?.id]).toEqual([age, 'ada'])
+  Object.assign(router.globals, { current: { name: 'find_a_doctor' }, params: {} })
+})
+
+test('after COVID-19 testing everybody is found again', async () => {
+  const providerData = commonUtils.encodeParams({ covid_testing_location: true })
+  const vm = effectScope().run(() => FindADoctorCtrl(Orvia.services, { params: { providerData } }))!
+  await vi.waitFor(() => expect(find).toHaveBeenLastCalledWith(expect.objectContaining({ covid_testing_location: true })))
+  void vm.submit('Ortiz')
+  await vi.waitFor(() => expect(find).toHaveBeenLastCalledWith(expect.objectContaining({ search: 'Ortiz' })))
+  expect(find.mock.lastCall![0]).not.toHaveProperty('covid_testing_location')
+})
+
+test.each([
+  ['the client keeps the profile', true, false], ['a helper may not change it', false, true],
+])('who can\'t add an address is asked for a place, since %s', async (_, all, is_profile_editable) => {
+  Orvia.rootScope.kinfoldSectionPermissions = { profileSettings: { all } } as never
+  vi.spyOn(dynamicSettingsService, 'clientFeatures').mockResolvedValue({})
+  vi.spyOn(dynamicSettingsService, 'memberDynamicSettings').mockResolvedValue({ client_info: { is_profile_editable } })
+  vi.spyOn(profileService, 'getProfile').mockResolvedValue({})
+  const ask = vi.spyOn(commonUtils, 'openLocationFilterModal').mockReturnValue({ result: Promise.resolve({ locationSelect: { id: 1 }, zipcode: '35222' }) } as never)
+  const vm = effectScope().run(() => FindADoctorCtrl(Orvia.services, { params: {} }))!
+  await vi.waitFor(() => expect(vm.results.isComplete).toBe(true))
+  expect(find).toHaveBeenLastCalledWith(expect.objectContaining({ zipcode: '35222' }))
+  ask.mockRestore()
+})
+
+test('the platform searches where nobody else knows a place, or people from anywhere would count as near', async () => {
+  const { $featureFlags, googleMapsService, providerSearchService } = Orvia.services
+  const flags = vi.spyOn($featureFlags, 'fetchedFeatureFlags', 'get').mockReturnValue({ useProviderSearchService: true })
+  const ask = vi.spyOn(providerSearchService, 'getProviders').mockResolvedValue({ data: {} })
+  const locate = vi.spyOn(googleMapsService, 'geocode').mockResolvedValue(undefined)
+  const search = async () => {
+    const providerData = commonUtils.encodeParams({ search: 'Ortiz', locationSelect: { id: 1 }, zipcode: '35299' })
+    const vm = effectScope().run(() => FindADoctorCtrl(Orvia.services, { params: { providerData } }))!
+    await vi.waitFor(() => expect(vm.results.isComplete).toBe(true))
+    return ask.mock.calls.length
+  }
+  expect(await search()).toBe(0)
+  expect(find).toHaveBeenLastCalledWith(expect.objectContaining({ zipcode: '35299', search: 'Ortiz' }))
+  locate.mockResolvedValue({ latitude: 33.5, longitude: -86.8 })
+  expect(await search()).toBe(1)
+  for (const mock of [flags, ask, locate]) mock.mockRestore()
+})
+
 test('who is similar to a provider of the member’s own shows with the practice, which the second search doesn’t tell', async () => {
   const { $featureFlags, providerSearchService } = Orvia.services
   vi.spyOn($featureFlags, 'fetchedFeatureFlags', 'get').mockReturnValue({ useProviderSearchService: true })

@@ -3,19 +3,19 @@ import { THEME_CONSTANTS } from '@/core/edition'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { recordsOf } from '@/core/rest/recordsOf'
+import { isCalled } from '@/core/texts/isCalled'
 import { generateUniqueId } from '@/shared/commonUtils/text/generateUniqueId'
 import { pssClient } from '@/shared/doctor_card/freeTimes'
 import type { DoctorSearchParams, Position, Speciality } from '@/shared/records/providerRecords'
 import type { ProviderSearchResponse, PssClient, PssPosition, PssQuery } from '@/shared/records/providerSearch'
 import { platformResult, serviceResult } from './careResult'
 import type { CardContext, CareResult } from './careResult'
+import { careInEnglish, EMERGENCY_IN_SERVICE } from './searchForm'
 import type { SearchForm } from './searchForm'
 
 const { FACILITY_ALIAS_PREFIX, FIND_CARE: { SEARCH_LIMIT }, SORT_OPTIONS, specialities } = OV_CONSTANTS
 const PAGE = 25
 const MOST = 300
-/** Emergency care has another name there. */
-const IN_SERVICE = 'Emergency Department'
 
 export interface Search {
   form: SearchForm
@@ -72,8 +72,8 @@ export async function everySpeciality({ doctorsService }: Services): Promise<Spe
 
 /** For what the service can't filter by. It names specialities; the platform counts them, or finds the name as a text. */
 export async function askPlatformInstead(services: Services, search: Search, page: number): Promise<FoundPage> {
-  const names = [search.form.specialityName ?? []].flat().map((name) => name === IN_SERVICE ? specialities.emergencyCare : name)
-  const known = (await everySpeciality(services)).filter(({ name }) => names.includes(name)).map(({ id }) => id)
+  const names = specialtyNames(search.form).map((name) => name === EMERGENCY_IN_SERVICE ? specialities.emergencyCare : name)
+  const known = (await everySpeciality(services)).filter(({ name }) => isCalled(name, ...names)).map(({ id }) => id)
   const request = names.length && !known.length ? { ...search.request, search: search.request.search ?? names[0] }
     : { ...search.request, speciality: [...new Set([...search.request.speciality ?? [], ...known])] }
   return askPlatform(services, { ...search, request }, page)
@@ -93,8 +93,8 @@ const ORDERS: Record<string, NonNullable<PssQuery['order_by']>[0]['field']> = {
 function specialtyNames({ isAdultVaccine, isCovidProvider, specialityName }: SearchForm): string[] {
   if (isAdultVaccine) return [specialities.covidFlu]
   if (isCovidProvider) return [specialities.covidProvider]
-  return [specialityName ?? []].flat().filter(Boolean)
-    .map((name) => name === specialities.emergencyCare ? IN_SERVICE : name)
+  return [specialityName ?? []].flat().filter(Boolean).map(careInEnglish)
+    .map((name) => name === specialities.emergencyCare ? EMERGENCY_IN_SERVICE : name)
 }
 
 /** What the service can't filter by, the platform's own search finds; so it does specialities whose names could not be asked for. */
@@ -120,7 +120,7 @@ export function serviceQuery({ form, from, request }: Search, page: number, npis
     covid_testing_location: request.covid_testing_location,
     specialty: names.length ? names.map((display) => ({ display })) : undefined,
     // Urgent care may be named in the search box alone.
-    index: [request.search, form.specialityName].includes(specialities.urgentCare) || form.only_facility_data ? ['practice'] : undefined,
+    index: [request.search, typeof form.specialityName === 'string' && names[0]].includes(specialities.urgentCare) || form.only_facility_data ? ['practice'] : undefined,
     order_by: order ? [{ field: order, order: 'asc' }] : undefined,
     insurance: form.insurances?.length
       ? form.insurances.map((one) => ({ display: `${one.insurance_payor}-${one.insurance_plan}` })) : undefined,

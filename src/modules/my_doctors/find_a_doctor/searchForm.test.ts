@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest'
-import { asksForAll, countFilters, readableForm, searchRequest } from './searchForm'
+import '@/core/rest/Divurodarez'
+import { useLanguage } from '@/core/texts/texts'
+import { asksForAll, countFilters, readableForm, searchRequest, urgencyIn } from './searchForm'
 import type { SearchForm } from './searchForm'
 
 const home = { id: 3, display_text: 'Home Address' }
@@ -40,4 +42,15 @@ test('a search is asked for from the place that was chosen last', () => {
 test('what a damaged link holds is left out of the search', () => {
   const form = readableForm({ search: 'Ortiz', specialities: '7', insurances: null, gender: ['F'], zipcode: 'here', locationSelect: zip } as unknown as SearchForm)
   expect(searchRequest(form, {}, form.search)).toEqual({ search: 'Ortiz', gender: 'F', insurances: [], show_excluded_specialities: false })
+})
+
+test('care that can’t wait is searched for as such by whatever name it goes', async () => {
+  await useLanguage('es')
+  const found = ['Atención de emergencia', 'Emergency Department', 'atencion de urgencia ', 'Ortiz']
+    .map((search) => [searchRequest({}, {}, search).search, urgencyIn({ search })])
+  await useLanguage('en')
+  expect(found).toEqual([
+    ['Emergency Care', { isEmergency: true, isUrgent: true }], ['Emergency Department', { isEmergency: true, isUrgent: true }],
+    ['Urgent Care', { isEmergency: false, isUrgent: true }], ['Ortiz', { isEmergency: false, isUrgent: false }],
+  ])
 })

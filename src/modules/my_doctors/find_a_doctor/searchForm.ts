@@ -1,5 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
+import { isCalled } from '@/core/texts/isCalled'
+import { translate } from '@/core/texts/texts'
 import type { InsuranceSelection } from '@/shared/add_insurance/insuranceSelection'
 import type { ProviderSearchQuery } from '@/shared/commonUtils/care/providerSearchQuery'
 import type { LocationSelection } from '@/shared/filters/location/locationSelection'
@@ -8,8 +10,10 @@ import type { VisitForSelection } from '@/shared/visit_for/visitForSelection'
 import type { SortingChoice } from './commonFilterUtils'
 
 const {
-  LOCATION_CONSTANTS: { CITY_STATE_ID, HOME_ADDRESS_ID, MY_LOCATION_ID, ZIPCODE_ID }, specialities: { emergencyCare, urgentCare },
+  LOCATION_CONSTANTS: { CITY_STATE_ID, HOME_ADDRESS_ID, MY_LOCATION_ID, ZIPCODE_ID }, specialities: { emergencyCare, primaryCare, urgentCare },
 } = OV_CONSTANTS
+/** Emergency care, as the provider-search service calls it. */
+export const EMERGENCY_IN_SERVICE = 'Emergency Department'
 
 /** Each kind of care, as the client's settings and members name it. */
 export const CARE_MODES = {
@@ -61,12 +65,16 @@ export interface SearchScope {
 
 const filled = <Item>(list?: Item[] | null) => list?.length ? list : null
 
+/** The searches know kinds of care by their English names, whatever the app calls them. */
+export const careInEnglish = (text: string) =>
+  [emergencyCare, urgentCare, primaryCare].find((care) => translate(care) !== care && isCalled(text, care)) ?? text
+
 /** The form as the platform's search takes it. */
 export function searchRequest(form: SearchForm, scope: SearchScope, search?: string | null): DoctorSearchParams {
   const place = form.locationSelect?.id
   const hasPosition = place === MY_LOCATION_ID || place === CITY_STATE_ID
   const request: DoctorSearchParams = {
-    search: search || null,
+    search: search ? careInEnglish(search) : null,
     physician_data_only: scope.doctorsOnly,
     client_providers_only: scope.clientProvidersOnly,
     show_associated_providers: scope.isMyProviders || undefined,
@@ -108,8 +116,7 @@ const LISTS = [
 
 /** Care that can't wait, by its name: it comes by distance, and in an emergency nobody's age leaves a place out. */
 export function urgencyOf(care: string): SearchForm {
-  const isCalled = (name: string) => care.trim().toLowerCase() === name.toLowerCase()
-  return isCalled(emergencyCare) ? { isEmergencyCare: true } : isCalled(urgentCare) ? { isUrgentCare: true } : {}
+  return isCalled(care, emergencyCare, EMERGENCY_IN_SERVICE) ? { isEmergencyCare: true } : isCalled(care, urgentCare) ? { isUrgentCare: true } : {}
 }
 /** The same of a search, which goes by a kind of care or by a text. */
 export function urgencyIn({ isEmergencyCare, isUrgentCare, search, specialityName }: SearchForm) {

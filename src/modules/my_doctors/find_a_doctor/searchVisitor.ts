@@ -7,17 +7,20 @@ import { translate } from '@/core/texts/texts'
 import { decodeParams } from '@/core/wayBack'
 import type { BookingUserData } from '@/modules/find_care/scheduling/bookingWizard'
 import type { VisitForSelection } from '@/shared/visit_for/visitForSelection'
-import { careModes } from './searchForm'
+import { careModes, urgencyIn } from './searchForm'
 import type { SearchForm } from './searchForm'
 
-const { ISO_DATE_FORMAT, SOMEONE_ELSE, specialities: { emergencyCare } } = OV_CONSTANTS
+const { ISO_DATE_FORMAT, SOMEONE_ELSE } = OV_CONSTANTS
 
 /** Guests may have no name. */
 export const nameOfMember = ({ first_name, last_name }: Partial<UserInfo>) =>
   [first_name, last_name].filter(Boolean).join(' ') || translate('Myself')
 
-/** Who the visit is for: the member, or whomever they named on the way here. */
-export function searchVisitor({ appStorage, commonUtils }: Services, userData: unknown) {
+/**
+ * Who the visit is for: the member, or whomever they named on the way here. `isForAnyAge`: members look for somebody whom they
+ * know, and their own age leaves nobody out.
+ */
+export function searchVisitor({ appStorage, commonUtils }: Services, userData: unknown, isForAnyAge = false) {
   const member = appStorage.get<UserInfo>('user_info') ?? {}
   /** "Back" after a switch leads to addresses that name the last member. */
   const isOfAnother = (id?: string) => !!id && id !== member.uuid && id !== SOMEONE_ELSE
@@ -35,6 +38,7 @@ export function searchVisitor({ appStorage, commonUtils }: Services, userData: u
     const isOther = id === SOMEONE_ELSE
     // The search for care names the member without a date. A tile there may be quicker than somebody else's.
     if (isVelmont()) {
+      if (isForAnyAge) return { visit_for }
       const patientAge = ageAt(named.dateOfBirth || (isOther ? undefined : member.date_of_birth))
       // Care for another age is for somebody else, and the booking asks for whom.
       return age == null || age === patientAge ? { visit_for, patientAge } : {}
@@ -50,13 +54,12 @@ export function searchVisitor({ appStorage, commonUtils }: Services, userData: u
   /** Whoever searches for something else does so for themselves, until they say otherwise. Other editions find care for every age. */
   function self(): SearchForm {
     if (!isVelmont() || !Orvia.rootScope.SCHEDULING_FOR_OTHER || !member.uuid) return {}
-    return { visit_for: { userData: { id: member.uuid, display_text: nameOfMember(member) } }, patientAge: member.age }
+    return { visit_for: { userData: { id: member.uuid, display_text: nameOfMember(member) } }, patientAge: isForAnyAge ? undefined : member.age }
   }
 
   /** Guests say it first, since care depends on age. An emergency doesn't wait. */
   function ask(form: SearchForm, search: (changes: SearchForm) => void, giveUp: () => void) {
-    const isEmergency = form.isEmergencyCare || [form.specialityName].flat().includes(emergencyCare)
-    const needsAge = !isEmergency && (form.specialityName?.length || careModes.some((mode) => form[mode]))
+    const needsAge = !urgencyIn(form).isEmergency && (form.specialityName?.length || careModes.some((mode) => form[mode]))
     if (!needsAge || named.dateOfBirth || member.date_of_birth || typeof form.patientAge === 'number') return
     const self = { id: member.uuid ?? '', display_text: nameOfMember(member) }
     commonUtils.openVisitForModal(

@@ -22,7 +22,7 @@ export function vaccinationSearch(services: Services, search: (changes: SearchFo
     if (vaccine_flow_disabled) return void leadOn('dashboard')
     if (vaccine_booking_disabled) return void tellFullyBooked()
     const answer = appStorage.get<string>(ANSWER)
-    if (!answer) askForHistory()
+    if (!answer) askForHistory('static')
     return { covid_vaccine_location: true, state_code: state || undefined, hospital_location_only: answer === 'yes' || undefined }
   }
 
@@ -41,15 +41,17 @@ export function vaccinationSearch(services: Services, search: (changes: SearchFo
     openAddress(deviceService.isMobileApp ? commonUtils.prepareWebappSiteURL(leaflet) : leaflet, '_system')
   }
 
-  function askForHistory() {
+  /** The answer may be given anew; without one nobody goes on. */
+  function askForHistory(backdrop?: 'static') {
+    const before = appStorage.get<string>(ANSWER, 'no')
     const answerWith = (value: 'yes' | 'no') => () => {
       mixPanelService.trackEvent(`${QUESTION} - Clicked ${value === 'yes' ? 'Yes' : 'No'}`)
       appStorage.set(ANSWER, value, { expires: SESSION_COOKIE_AGE, expirationUnit: 'seconds' })
       modal.close()
-      if (value === 'yes') search({ hospital_location_only: true })
+      if (value !== before) search({ hospital_location_only: value === 'yes' || undefined })
     }
     const modal = openInfoModal({
-      image: images.smallAlertIcon, removeImgBg: true, hideClose: true, heading: translate(QUESTION),
+      image: images.smallAlertIcon, removeImgBg: true, hideClose: !!backdrop, heading: translate(QUESTION),
       paragraphs: [translateMarkup('People with a history of anaphylaxis (severe allergic reaction) may only be vaccinated in hospitals at this time. [[aTag]]', {
         aTag: markup`<a href="" data-action="leaflet">${translate('Click here for more information.')}</a>`,
       })],
@@ -58,8 +60,8 @@ export function vaccinationSearch(services: Services, search: (changes: SearchFo
         { id: 'acceptAction', class: 'orvia-btns__primary', text: translate('Yes'), onClick: answerWith('yes') },
         { id: 'declineAction', class: 'orvia-btns__secondary', text: translate('No'), onClick: answerWith('no') },
       ],
-    }, 'static')
+    }, backdrop)
   }
 
-  return { begin, booking: vaccinationBooking(services, 'provider_list') }
+  return { begin, question: QUESTION, askAgain: () => askForHistory(), booking: vaccinationBooking(services, 'provider_list') }
 }

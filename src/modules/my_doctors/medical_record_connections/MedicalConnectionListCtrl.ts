@@ -19,6 +19,7 @@ import { encodeWayBack, readWayBack, startOfFlow } from '@/core/wayBack'
 import { whileHere } from '@/core/whileHere'
 import { filterPanel } from '@/shared/filter_button/filterPanel'
 import type { LabPortalChoice } from '@/modules/my_health/labs/lab'
+import { portalNames } from '@/modules/my_chart/portalNames'
 import { idsOf } from '../recordsFlow'
 import { allLists, bucketsOf, filtersToQuery } from './connectionBuckets'
 import type { ConnectionBuckets, ConnectionFilters } from './connectionBuckets'
@@ -94,7 +95,8 @@ export function MedicalConnectionListCtrl(services: Services, { params }: Screen
   async function findPortal() {
     const [settings] = await Promise.all([dynamicSettingsService.memberDynamicSettings(), profileService.getProfile()])
     if (!settings.is_mychart_integration_enabled) return undefined
-    return { isActive: await isPortalActive() }
+    const [isActive, { clientName, myChartOrgNameLong }] = await Promise.all([isPortalActive(), portalNames()])
+    return { isActive, title: myChartOrgNameLong, client: clientName }
   }
   async function isPortalActive() {
     if (!isVelmont() && !myChartUtils.isMyChartConnected()) return false

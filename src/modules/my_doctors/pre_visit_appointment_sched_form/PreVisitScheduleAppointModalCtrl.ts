@@ -6,12 +6,14 @@ import { loading } from '@/core/loading/loading'
 import type { ModalInstance } from '@/core/modal/modalService'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { recordsOf } from '@/core/rest/recordsOf'
 import { sending } from '@/core/sending/sending'
 import { toDay } from '@/core/texts/days'
 import { translateMarkup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import { useForm } from '@/shared/forms/useForm'
+import { opens } from '@/shared/tab_list/pageTabs'
 import { unlessGone } from '../appointments/changeAppointment'
 import { preVisitCards } from './preVisitCards'
 import type { PreVisitCards } from './preVisitCards'
@@ -59,8 +61,10 @@ export function PreVisitScheduleAppointModalCtrl(
   }
 
   const scope = getCurrentScope()!
-  /** Only some clients do. Guests have no wallet to take them from. */
+  /** Only some clients do. Guests have no wallet to take them from, and not everybody who books for a member may see theirs. */
   let takesCards = false
+  /** Those that were handed in before. */
+  let handedIn: PreVisitRegistration['documents'] | null
   /** The answers and cards as they were at first. Their fields come and go with the pages. */
   let before: string | undefined
   const content = () => JSON.stringify([vm.answers, vm.cards?.documents.map(({ member_card_id }) => member_card_id)])
@@ -79,7 +83,8 @@ export function PreVisitScheduleAppointModalCtrl(
       const { documents, ...answers } = prefill(known, { isForSelf: appointment_for_self !== false, isUpdate, mayBeStudent })
       vm.answers = answers
       takesCards = !!appointments?.enable_insurance_upload_on_pre_visit_form
-      if (takesCards && !isGuest) {
+      handedIn = documents
+      if (takesCards && !isGuest && opens('id_cards')) {
         vm.cards = scope.run(() => preVisitCards(services, track))!
         vm.cards.fill(documents)
       }
@@ -114,7 +119,8 @@ export function PreVisitScheduleAppointModalCtrl(
     const registration = {
       ...vm.answers, appointment_id,
       ...takesCards && {
-        documents: vm.cards?.documents.map(({ document_type, member_card_id }) => ({ document_type, member_card_id })) ?? [],
+        documents: recordsOf(vm.cards ? vm.cards.documents : handedIn)
+          .map(({ document_type, member_card_id }) => ({ document_type, member_card_id })),
       },
     }
     await vm.saving.send(async () => {

@@ -108,3 +108,22 @@ test('a changed card stays in the form, though the answer names no photo and the
   await cards.save()
   expect(cards.documents).toMatchObject([{ member_card_id: 4, front_image: 'front.png' }])
 })
+
+test('whoever books for a member sees no cards without the right to them, and those on file stay', async () => {
+  const { appointmentsService, dynamicSettingsService } = Orvia.services
+  vi.spyOn(dynamicSettingsService, 'clientFeatures').mockResolvedValue({ appointments: { enable_insurance_upload_on_pre_visit_form: true } })
+  vi.spyOn(appointmentsService, 'getMenuOptions').mockResolvedValue({})
+  vi.spyOn(appointmentsService, 'getRegistrationData').mockResolvedValue({
+    registration_data: { documents: [{ document_type: 'id_card', member_card_id: 3, front_image: 'front.png' }] },
+  })
+  vi.spyOn(Orvia.services.kinfoldService, 'getKinfoldSectionPermissions').mockReturnValue({ scheduling: { read: true, all: true } } as never)
+  const complete = vi.spyOn(appointmentsService, 'completeRegistration').mockReset().mockResolvedValue({})
+  const vm = effectScope().run(() => PreVisitScheduleAppointModalCtrl(Orvia.services, {
+    opening: { appointment: { id: 7, slot: '2027-01-05T14:00:00' }, isUpdate: true, mixPanelParentEvent: '' },
+    modalInstance: { close() {}, dismiss() {}, result: Promise.resolve() },
+  }))!
+  await flushPromises()
+  expect(vm.cards).toBeUndefined()
+  await vm.submit()
+  expect(complete.mock.calls[0]![0].documents).toEqual([{ document_type: 'id_card', member_card_id: 3 }])
+})

@@ -6,8 +6,12 @@ import { loading } from '@/core/loading/loading'
 import type { Loading } from '@/core/loading/loading'
 import type { Services } from '@/core/orvia'
 import { recordsOf } from '@/core/rest/recordsOf'
+import { isAlike } from '@/core/sending/isAlike'
+import { contains } from '@/core/texts/contains'
+import { isCalled } from '@/core/texts/isCalled'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
+import { translate } from '@/core/texts/texts'
 import { cardForm, sendingCard } from '@/modules/settings/add_id_card/cardForm'
 import type { IdCard, IdCardEntry, IdCardType } from '@/modules/settings/id_cards/IdCardsService'
 import { asPicture } from '@/shared/digital_card/asPicture'
@@ -19,12 +23,12 @@ const { IDENTIFICATION_CARD_TYPES, UPDATE_RESTRICTED_CARD: { RED_CARD } } = OV_C
 export const CARDS = {
   insurance_card: {
     heading: 'Primary Insurance', edit: 'View and edit primary insurance card', add: 'Add a photo of insurance card',
-    addNew: 'Add a new insurance card', purpose: 'primary insurance', isOwnType: (type: string) => type.includes('Insurance'),
+    addNew: 'Add a new insurance card', purpose: 'primary insurance', isOwnType: (type: string) => contains(type, 'Insurance') || contains(type, translate('Insurance')),
   },
   id_card: {
     heading: 'Identification Card', edit: 'View and edit identification card', add: 'Add a photo of identification card',
     addNew: 'Add a new identification card', purpose: 'primary identification',
-    isOwnType: (type: string) => IDENTIFICATION_CARD_TYPES.includes(type),
+    isOwnType: (type: string) => isCalled(type, ...IDENTIFICATION_CARD_TYPES),
   },
 }
 export const cardKinds = Object.keys(CARDS) as CardKind[]
@@ -47,12 +51,14 @@ export function preVisitCards(services: Services, track: (event: string) => void
     screen: undefined as 'wallet' | 'entry' | undefined,
     wallet: undefined as Loading<IdCard[]> | undefined,
     entry,
+    /** To choose among the cards, the right to see them is enough. */
+    mayChange: mayChange('digitalWallet'),
     /** Of the card that is changed: its own record, which tells more than the wallet. None for a new card. */
     record: undefined as Loading<IdCard> | undefined,
     edited: computed((): IdCard | undefined => vm.record?.data),
     /** A new card always needs them. Photos of some that are in the wallet can't be replaced. */
     mayChangePhotos: computed((): boolean =>
-      !vm.edited || (mayChange('digitalWallet') && !vm.edited.svg_card && vm.edited.source !== RED_CARD)),
+      !vm.edited || (!vm.edited.svg_card && vm.edited.source !== RED_CARD)),
     /** Those that fit come first. A card keeps its own, even one that is given to no new card. */
     types: computed((): IdCardType[] => {
       const { isOwnType } = CARDS[vm.kind]
@@ -149,7 +155,7 @@ export function preVisitCards(services: Services, track: (event: string) => void
     }, edited || !before ? { about: edited } : {
       about: kind,
       // Another card may have come into the wallet meanwhile.
-      found: async () => (await findCards()).find((card) => card.name?.trim() === changes.name!.trim() && !before.some(({ id }) => id === card.id)),
+      found: async () => (await findCards()).find((card) => isAlike({ name: changes.name }, card) && !before.some(({ id }) => isSameId(id, card.id))),
       entry: changes, correct: ({ id }) => IdCardsService.updateCard(id, changes),
     })
   }

@@ -61,11 +61,12 @@ const child = { visit_for: { userData: { id: 'someone_else', display_text: 'Some
 test.each([
   ['with the service, for the member', true, ada, ada], ['with the platform, whose form doesn’t show the member’s age', false, ada, {}],
   ['for a child', true, child, child], ['nor do they leave a child where nobody can say that it is for one', false, child, {}],
-])('cleared filters leave whom care is searched for: %s', (_, usesService, form, left) => {
+  ['among the member\'s own providers, whatever their age', true, ada, { visit_for: ada.visit_for }, true],
+])('cleared filters leave whom care is searched for: %s', (_, usesService, form, left, isForAnyAge = false) => {
   window.THEME_CONSTANTS.APP_PORTAL = 'velmont'
   Orvia.rootScope.SCHEDULING_FOR_OTHER = true
   Orvia.services.appStorage.set('user_info', { uuid: 'ada', first_name: 'Ada', last_name: 'Fenwick', age: 42 })
-  const { patientAge, visit_for } = providerFilters({ ...none, usesService }, form).reset()
+  const { patientAge, visit_for } = providerFilters({ ...none, usesService, isForAnyAge }, form).reset()
   expect({ patientAge, visit_for }).toEqual(left)
 })
 
@@ -90,4 +91,9 @@ test.each([
   vi.spyOn(modalService, 'open').mockReturnValue({ result: Promise.reject('cancel') } as never)
   providerFilters({ ...none, usesService: true }, form).openAvailability()
   await vi.waitFor(() => expect(track.mock.calls.map(([event]) => event)).toEqual(expect.arrayContaining(told)))
+})
+
+test('a filter in use shows, though the client has it switched off', () => {
+  const { filterList } = providerFilters({ ...none, usesService: false, filterList: { covid_testing_location: false } }, { covid_testing_location: true })
+  expect(filterList).toEqual({ covid_testing_location: true })
 })

@@ -6,6 +6,7 @@ import { latest } from '@/core/latest'
 import { Orvia } from '@/core/orvia'
 import { recordsOf } from '@/core/rest/recordsOf'
 import { searchable } from '@/core/texts/contains'
+import { isCalled } from '@/core/texts/isCalled'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import type { InsuranceSelection } from '@/shared/add_insurance/insuranceSelection'
@@ -21,7 +22,7 @@ import { filterEvents } from './filterEvents'
 
 const {
   commonInsuranceFilterOptions: { SELF_PAY }, ISO_DATE_FORMAT, LOCATION_CONSTANTS: { CITY_STATE_ID, ZIPCODE_ID }, mainMenuKeys,
-  SOMEONE_ELSE, SORT_OPTIONS, specialities: { emergencyCare, urgentCare }, templateUrls,
+  SOMEONE_ELSE, SORT_OPTIONS, templateUrls,
 } = OV_CONSTANTS
 
 export interface ProviderFilterInputs {
@@ -40,6 +41,8 @@ export interface ProviderFilterInputs {
   specialityNames?: string[]
   usesService: boolean
   isMyProviders: boolean
+  /** The member's own age leaves nobody out. */
+  isForAnyAge?: boolean
   clientDistance?: number
 }
 
@@ -75,7 +78,13 @@ export function startsWith(name: string, text: string): boolean {
  */
 export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, apply?: () => void) {
   const { appStorage, commonFilterUtils, commonUtils, doctorFactory, doctorsService, mixPanelService, modalService } = Orvia.services
-  const { choices = {}, filterList, isBeforeSearch, isMyProviders, radiusChoices, usesService } = inputs
+  const { choices = {}, isBeforeSearch, isMyProviders, radiusChoices, usesService } = inputs
+  /** What is in use shows, though the client has it switched off: members could never take it out. */
+  const filterList: ProviderFilterInputs['filterList'] = {
+    ...inputs.filterList,
+    ...form.availability && { availability: true }, ...(form.self_pay || form.insurances?.length) && { insurance: true },
+    ...form.accepting_new_patients && { accepting_new_patients: true }, ...form.covid_testing_location && { covid_testing_location: true },
+  }
   const member = appStorage.get<UserInfo>('user_info') ?? {}
   const selfPay = { id: SELF_PAY, insurance_payor: translate("I'll self pay or file a claim"), insurance_plan: translate("I'll self pay or file a claim") }
   /** The platform's own search has a form of its own, but not beside the results. */
@@ -128,7 +137,7 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
 
   const vm = reactive({
     filterList, usesService, offersVisitFor,
-    asksAge: usesService && filterList.patient_age && !Orvia.rootScope.SCHEDULING_FOR_OTHER,
+    asksAge: (usesService && filterList.patient_age && !Orvia.rootScope.SCHEDULING_FOR_OTHER) || (form.patientAge != null && !form.visit_for),
     tiles: (!usesService && apply ? PANEL_ORDER : usesService || isVelmont() ? ORDER : PLAIN_ORDER).filter((key) => key in lists ? lists[key as ListKey].list.length : isOffered[key]),
     titleOf: (key: ListKey) => lists[key].title,
     selected: {
@@ -273,7 +282,7 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
       selected.specialities.filter((one) => !!one.isProgram === isProgram)) as [Filter[], Filter[]]
     const isSelfPay = vm.insurances[0]?.id === SELF_PAY
     // A kind of care stays until members take it out or choose another one.
-    const isCare = isCareNamed && ownSpecialities.length === chosenBefore.length && ownSpecialities.every(({ name }) => name === form.specialityName)
+    const isCare = isCareNamed && ownSpecialities.length === chosenBefore.length && ownSpecialities.every(({ name }) => isCalled(name, String(form.specialityName)))
     const place = vm.location.locationSelect?.id
     return {
       ...form, ...vm.location,
@@ -300,16 +309,15 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
     const { isAdultVaccine, isCovidProvider, isEmergencyCare, isPrimaryCare, isUrgentCare, patientAge, search, visit_for } = form
     const kind = isUrgentCare ? mainMenuKeys.urgentCare : isEmergencyCare ? mainMenuKeys.emergencyCare
       : isPrimaryCare ? mainMenuKeys.primaryCare : undefined
-    // The search may go by the kind of care, and not by a text.
-    const isUrgent = isUrgentCare || isEmergencyCare || [search, form.specialityName].flat().some((one) => one === urgentCare || one === emergencyCare)
+    const { isEmergency, isUrgent } = urgencyIn(form)
     const isGuest = !!appStorage.get('is_guest_session', false)
-    const isForOne = isVelmont() && !!Orvia.rootScope.SCHEDULING_FOR_OTHER && !urgencyIn(form).isEmergency
+    const isForOne = isVelmont() && !!Orvia.rootScope.SCHEDULING_FOR_OTHER && !isEmergency
     return {
       search, ...usualPlace(),
       ...isVelmont() && { sort_by: commonFilterUtils.getSortingChoice(isUrgent ? SORT_OPTIONS.DISTANCE : SORT_OPTIONS.RELEVANCE) },
       // The platform's own form shows no age, so nobody could take theirs out again.
       ...isForOne && !isOwnForm && member.uuid && {
-        visit_for: { userData: { id: member.uuid, display_text: nameOfMember(member) } }, patientAge: member.age,
+        visit_for: { userData: { id: member.uuid, display_text: nameOfMember(member) } }, patientAge: inputs.isForAnyAge ? undefined : member.age,
       },
       ...isGuest || (isVelmont() && offersVisitFor && isForOther(form)) ? { visit_for, patientAge } : {},
       ...isCareNamed ? { specialityName: form.specialityName, specialities: form.specialities } : {},

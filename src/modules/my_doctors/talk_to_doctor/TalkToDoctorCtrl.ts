@@ -9,6 +9,7 @@ import { leadBack, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
+import { everyPage } from '@/core/rest/everyPage'
 import { refusalsOf } from '@/core/rest/refusals'
 import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
@@ -23,6 +24,7 @@ import type { Pharmacy } from '@/modules/medications_pharmacies/pharmaciesServic
 import type { FamilySelectorChoice } from '@/modules/settings/family_history/familyMembers'
 import { isInvalidFileType } from '@/shared/commonUtils/files/isValidFileType'
 import { useForm } from '@/shared/forms/useForm'
+import { namesakes } from '@/shared/records/namesakes'
 import { placeLines } from '@/shared/records/placeLines'
 import type { Consultation } from './teladocService'
 
@@ -168,7 +170,9 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
 
   async function loadPeople() {
     await formOpens
-    const people = await familyMemberService.getFamilySelectorChoices()
+    const all = await familyMemberService.getFamilySelectorChoices()
+    const alike = namesakes(all, ({ display_text }) => display_text)
+    const people = all.map((one) => alike.has(one) ? { ...one, lines: [one.username] } : one)
     vm.consultancy.familyMember = people.find(({ id }) => id === vm.consultancy.familyMember?.id)
     return people
   }
@@ -177,8 +181,8 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
     await formOpens
     const position = await new Promise<GeolocationCoordinates | undefined>((found) =>
       locationFactory.getLocation(({ coords }) => found(coords), () => found(undefined), () => found(undefined)))
-    const { results } = await pharmaciesService.getPharmacySearchResult(
-      { favorite: true, search: '', latitude: position?.latitude, longitude: position?.longitude })
+    const results = await everyPage((page) => pharmaciesService.getPharmacySearchResult(
+      { favorite: true, search: '', latitude: position?.latitude, longitude: position?.longitude, page }))
     const chosen = chosenPharmacy ?? vm.consultancy.pharmacy?.id
     const isOwn = results.some(({ id }) => id === chosen)
     const known = [...results, ...chosen && !isOwn ? await findPharmacy(Number(chosen)) : []]

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import { pathOpens } from '@/core/guard/pathOpens'
 import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
@@ -28,6 +29,8 @@ export function careNeedPage() {
       track(CLICKED_CHALLENGE_MIXPANEL_TEXT, { name, challengeId: id })
       void openPage('challenge_details', { journeyId, challengeId: id })
     },
+    leadsOn: ({ button_url, is_button_visible, is_internal_url }: CareNeedAction) =>
+      !!is_button_visible && (!is_internal_url || pathOpens(button_url)),
     takeAction({ button_url, is_internal_url }: CareNeedAction, careNeedName: string) {
       track(SCHEDULE_APPOINTMENT_MIXPANEL_TEXT, { careNeedName })
       if (button_url) void followAction(button_url, is_internal_url)

@@ -13,6 +13,7 @@ import { readWayBack } from '@/core/wayBack'
 import { toUTC } from '@/shared/commonUtils/dates/toUTC'
 import { filterPanel } from '@/shared/filter_button/filterPanel'
 import { introduction } from '../introduction'
+import { testsOf } from '../labs/labList'
 import { endsBeforeStart, isPossible } from '../timeframe/timeframe'
 import type { Timeframe } from '../timeframe/timeframe'
 import { addRecords } from './addRecords'
@@ -107,7 +108,7 @@ export function ClinicalSummaryCtrl(services: Services, { params }: ScreenInputs
     isShown = true
     vm.outdated = undefined
     const isFiltered = !!(startDate || endDate)
-    unfilled = emptySections(overview, labs?.test_results, isFiltered ? unfilled : undefined)
+    unfilled = emptySections(overview, labs && testsOf(labs), isFiltered ? unfilled : undefined)
     return {
       overview, isFiltered, familyHasNoDiagnoses, ...unfilled,
       hidesProviders: (section: string) => !!features?.clinical_summary_settings?.[section]?.providers?.hide,

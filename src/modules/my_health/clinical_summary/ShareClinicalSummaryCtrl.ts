@@ -66,7 +66,7 @@ export function ShareClinicalSummaryCtrl(services: Services, { params }: ScreenI
       if (!choices.data || !doctors.data || !family?.data || !kinfold?.data || !tree?.data) return undefined
       const ofAgeBefore = moment().subtract(choices.data.ageOfConsent ?? MINIMUM_REGISTRATION_AGE, 'years')
       return recipientsOf({
-        family: family.data, tree: tree.data, kinfold: kinfold.data, providers: doctors.data.map(({ user }) => user),
+        family: family.data, tree: tree.data, kinfold: kinfold.data, providers: doctors.data,
       }, ofAgeBefore)
     }),
     recipient: undefined as Recipient | undefined,

@@ -1,10 +1,12 @@
 import type { Moment } from 'moment'
 import { OV_CONSTANTS } from '@/core/constants'
+import { isAlike } from '@/core/sending/isAlike'
 import { toDay } from '@/core/texts/days'
 import { translate } from '@/core/texts/texts'
 import type { FamilyHistoryTree, FamilyMemberList, FamilySlot } from '@/modules/settings/family_history/familyMembers'
 import type { KinfoldMember } from '@/shared/records/kinfoldMember'
-import type { ProviderUser } from '@/shared/records/providerRecords'
+import { namesakes, providerLines } from '@/shared/records/namesakes'
+import type { ProviderRecord, ProviderUser } from '@/shared/records/providerRecords'
 
 const { COMMON_RELATION: { SPOUSE, WIFE } } = OV_CONSTANTS
 
@@ -16,6 +18,8 @@ export interface Recipient {
   email: string
   /** In the words of the relationship choices. */
   relationship?: string
+  /** Below the name, where somebody else has the same one. */
+  lines?: string[]
 }
 
 const RELATIONS: Record<string, string> = {
@@ -36,14 +40,14 @@ function entry(person: Person | ProviderUser, relation?: string | number | null)
   return { display_text: [firstName, lastName].filter(Boolean).join(' '), firstName, lastName, email: person.email?.toLowerCase() ?? '', relationship }
 }
 
-const isSame = (one: Recipient, other: Recipient) => one.firstName === other.firstName && one.lastName === other.lastName
+const isSame = (one: Recipient, other: Recipient) => isAlike(one.firstName, other.firstName) && isAlike(one.lastName, other.lastName)
   && (one.relationship?.toLowerCase() === other.relationship?.toLowerCase() || (other.relationship === SPOUSE && one.relationship === WIFE))
 
 interface People {
   family: FamilyMemberList
   tree: Partial<FamilyHistoryTree>
   kinfold: KinfoldMember[]
-  providers: ProviderUser[]
+  providers: ProviderRecord[]
 }
 
 /** Family who live and are of age, Kinfold members, providers, and whoever isn't listed. */
@@ -57,17 +61,23 @@ export function recipientsOf({ family, kinfold, providers, tree }: People, ofAge
     ...(tree.sister ?? []).map((one) => [one, 'sister'] as [Person, string]),
     ...ELDERS.map((relation) => [tree[relation] ?? {}, relation] as [Person, string]),
   ]
-  const listed = relatives.filter(([person]) => mayReceive(person)).map(([person, relation]) => entry(person, relation))
-  for (const { email, first_name, last_name, subscriber_relation_raw } of kinfold) {
-    const member = entry({ email, first_name, last_name }, subscriber_relation_raw)
-    if (!listed.some((one) => isSame(one, member))) listed.push(member)
-  }
-  return [
-    ...listed,
-    ...providers.map((provider) => {
-      const { first_name, last_name, name_prefix } = provider
-      return { ...entry(provider, 'Provider'), display_text: [name_prefix, first_name, last_name].filter(Boolean).join(' ') }
+  const relativesListed = relatives.filter(([person]) => mayReceive(person)).map(([person, relation]) => entry(person, relation))
+  const members = kinfold.map(({ email, first_name, invitee_first_name, invitee_last_name, last_name, subscriber_relation_raw }) => entry(
+    { email, first_name: first_name || invitee_first_name, last_name: last_name || invitee_last_name }, subscriber_relation_raw))
+  const people = [
+    // Two friends may have one name; family who are members, too, are listed once.
+    ...relativesListed, ...members.filter((member) => !relativesListed.some((one) => isSame(one, member))),
+    ...providers.map((provider): Recipient => {
+      const { first_name, last_name, name_prefix } = provider.user
+      return {
+        ...entry(provider.user, 'Provider'), display_text: [name_prefix, first_name, last_name].filter(Boolean).join(' '),
+        lines: providerLines(provider),
+      }
     }),
+  ]
+  const alike = namesakes(people, ({ display_text }) => display_text)
+  return [
+    ...people.map((one) => ({ ...one, lines: alike.has(one) ? one.lines ?? [one.email].filter(Boolean) : [] })),
     { display_text: translate('Others'), firstName: '', lastName: '', email: '' },
   ]
 }

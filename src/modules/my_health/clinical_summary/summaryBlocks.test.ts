@@ -96,6 +96,11 @@ test('a physician is named, whichever of the two records holds the name', () => 
   expect(block('surgeries', { surgeries })?.rows.map((row) => row().facts[0]?.[1])).toEqual(['Ines Falk', 'Dr. Mayfield', 'NA'])
 })
 
+test('an allergy of the member\'s own shows its name, in whatever language the platform calls it "Other"', () => {
+  const own = ['Other', 'Otra', 'Latex'].map((name) => ({ name: 'Bee Venom', allergy: { name } })) as SummaryAllergy[]
+  expect(block('allergies', { allergies: own })!.rows.map((row) => row().title)).toEqual(['Bee Venom', 'Bee Venom', 'Latex'])
+})
+
 test('a record that lacks something takes no other along', () => {
   const rows = block('allergies', { allergies: [{ severity: 'Mild' }, { allergy: { name: 'Latex' } }] as SummaryAllergy[] })!.rows
   expect(rows[0]).toThrow()
@@ -108,6 +113,8 @@ test('who may only read adds nothing, and sees no section without a right', () =
   expect(blocks.length).toBeLessThan(13)
   const everything = summaryBlocks(overview({}), view({ rights: sectionPermissions({ 3: 1 }, false) }))
   expect(everything.filter(({ empty }) => empty.includes('[[clickButton]]'))).toEqual([])
+  // Nobody was ever asked, so nobody is known to be healthy.
+  expect(everything.find(({ id }) => id === 'familyHistory')!.empty).toBe('No family health history has been added.')
 })
 
 test('a section with procedures to come can be shared; a summary without anything can\'t', () => {

@@ -2,7 +2,9 @@ import { OV_CONSTANTS } from '@/core/constants'
 import type { KinfoldSectionPermissions, Section } from '@/core/guard/sectionPermissions'
 import { Orvia } from '@/core/orvia'
 import { fromUTC, toDay } from '@/core/texts/days'
+import { isCalled } from '@/core/texts/isCalled'
 import moment from '@/core/texts/moment'
+import { numberOf } from '@/core/texts/numberOf'
 import { translate } from '@/core/texts/texts'
 import { medicineStrength } from '@/shared/summary_block/medicineFacts'
 import type {
@@ -81,8 +83,9 @@ function medicineRow(
 }
 
 function readingOf({ name, unit, value }: SummaryVital['result']) {
-  if (/height/i.test(name) && Number(value)) return filters.toFeetInch(Number(value), unit ?? undefined)
-  if (/temperature/i.test(name) && Number(value)) return `${filters.toFahrenheit(Number(value), unit ?? undefined).toFixed(1)} °F`
+  const number = numberOf(value)
+  if (/height/i.test(name) && number) return filters.toFeetInch(number, unit ?? undefined)
+  if (/temperature/i.test(name) && number) return `${filters.toFahrenheit(number, unit ?? undefined).toFixed(1)} °F`
   return [value, unit && translate(unit)].filter((part) => part || part === 0).join(' ')
 }
 
@@ -118,7 +121,6 @@ export function summaryBlocks(overview: ClinicalSummary, view: SummaryView): Sum
   }))
   const valueOf = ({ date }: SummaryTreatment) => fromUTC(date)?.valueOf() ?? 0
   const newestFirst = [...summary.surgeries ?? [], ...rights.procedure.read ? procedures : []].sort((one, other) => valueOf(other) - valueOf(one))
-  const familyIsHealthy = view.familyHasNoDiagnoses || !rights.familyHistory.all
 
   const blocks: SummaryBlock[] = [
     {
@@ -144,7 +146,7 @@ export function summaryBlocks(overview: ClinicalSummary, view: SummaryView): Sum
     {
       id: CLINICAL_SUMMARY_SCROLL_ID.ALLERGIES, heading: 'Allergies', section: 'allergy', addType: 'allergies',
       rows: (summary.allergies ?? []).map(({ allergy, name, severity }) => () => ({
-        title: allergy.name === 'Other' && name ? name : allergy.name, image: allergy.type?.image ?? null,
+        title: isCalled(allergy.name, 'Other') && name ? name : allergy.name, image: allergy.type?.image ?? null,
         facts: [['Type', allergy.type && translate(allergy.type.name)], ['Severity', severity && translate(severity)]],
       })),
       empty: 'To see allergies, please connect to your portals or add manually.',
@@ -221,7 +223,8 @@ export function summaryBlocks(overview: ClinicalSummary, view: SummaryView): Sum
       id: 'familyHistory', heading: 'Family Health History', section: 'familyHistory', isHidden: !hasAllBlocks, addType: 'familyHealthHistory',
       rows: (summary.family_health_history ?? []).map(({ diagnosis, diagnosis_age, family_member }) => () =>
         ({ title: diagnosis, facts: [['Family Member', family_member], ['Onset Age', diagnosis_age]] })),
-      empty: familyIsHealthy ? 'No Known Diagnoses for Connected Family Members'
+      empty: view.familyHasNoDiagnoses ? 'No Known Diagnoses for Connected Family Members'
+        : !rights.familyHistory.all ? 'No family health history has been added.'
         : 'No family health history has been added. [[clickButton]]Invite a family member[[end]] to start seeing family history.',
     },
   ]

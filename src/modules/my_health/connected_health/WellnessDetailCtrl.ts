@@ -8,6 +8,7 @@ import { usePreference } from '@/core/sending/usePreference'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import { toTitleCase } from '@/shared/filters/toTitleCase'
+import { unitOf } from '@/shared/filters/units'
 import type { GraphMode } from '@/shared/graphs/series'
 import type { MyFitnessCtrl } from './MyFitnessCtrl'
 import type { WellnessDeviceEntry } from './wellness'
@@ -82,16 +83,17 @@ export function WellnessDetailCtrl(services: Services, { screen }: { screen: MyF
   function valuesOf(detail?: ShownDetail): ShownValue[] {
     if (!detail) return []
     const { average, current, measuredAt } = detail
-    const unit = view === 'temperature' ? vm.unit === 'Celsius' ? '°C' : '°F' : unitOf(vm.readings.data!.answer.unit)
+    const given = vm.readings.data!.answer.unit
+    const unit = view === 'temperature' ? vm.unit === 'Celsius' ? '°C' : '°F' : shownUnit(given)
     const currentText = measuredAt
       ? `${translate('as of')} ${moment.utc(measuredAt).local().format('hh:mmA - MM/DD/YYYY')}` : translate('Today')
     return [
-      { value: written(view, current), text: currentText, warning: outside(current, detail) },
-      { value: written(view, average, true), text: translate(vm.period.average), warning: outside(average, detail) },
+      { value: written(view, current, false, given), text: currentText, warning: outside(current, detail) },
+      { value: written(view, average, true, given), text: translate(vm.period.average), warning: outside(average, detail) },
     ].filter(({ value }) => value).map((one) => ({ ...one, value: `${one.value} ${unit}`.trim() }))
   }
   /** Feet, steps and pounds speak for themselves or are ours. */
-  const unitOf = (given?: string) => view === 'weight' ? kind.unit! : ['height', 'steps'].includes(view) || !given ? '' : translate(given)
+  const shownUnit = (given?: string) => view === 'weight' ? kind.unit! : ['height', 'steps'].includes(view) || !given ? '' : translate(given)
 
   // Where it comes from
 
@@ -143,7 +145,7 @@ export function WellnessDetailCtrl(services: Services, { screen }: { screen: MyF
   }
   // Other periods keep the unit that the member has chosen, and open no dialog once more.
   watch(() => vm.readings.data, (data) => {
-    vm.unit = data!.answer.unit === 'Celsius' ? 'Celsius' : 'Farenheit'
+    vm.unit = unitOf(data!.answer.unit) === 'Celsius' ? 'Celsius' : 'Farenheit'
     followLink()
   }, { once: true })
   return vm

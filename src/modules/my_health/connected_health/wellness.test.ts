@@ -132,6 +132,16 @@ test('temperatures go to Celsius and back without drift, whichever the platform 
   expect(shownDetail('temperature', answer('Farenheit', 98.61, 99)).current).toBe(98.61)
 })
 
+test.each([
+  ['weight', 'lb', 171, '171'], ['weight', undefined, 171, '171'], ['weight', 'KG', 77.5, '171'], ['height', 'CM', 178, '5\'10"'], ['height', 'mm', 1778, '5\'10"'],
+  ['temperature', '°C', 38.5, '101.3'], ['temperature', 'degF', 101.3, '101.3'], ['temperature', undefined, 98.6, '98.6'],
+  ['bloodGlucose', 'mmol/L', 5.64, '5.6'], ['bloodGlucose', 'mg/dL', 98.6, '99'],
+])('%s in %s: %s shows as %s', (view, unit, value, text) => {
+  const answer = { graph: {}, unit, today_value: value, avg_value: value, highlighted_value: { value, datetime: NOW } } as unknown as WellnessDetail
+  const { average, current } = shownDetail(view, answer)
+  expect([written(view, current, false, unit), written(view, average, true, unit)]).toEqual([text, text])
+})
+
 test.each([['118/110', undefined], ['131/70', undefined], ['131.5', 'High'], [89, 'Low'], [null, undefined]])(
   'of a blood pressure of %s members read: %s', (value, word) => { expect(outside(value, { min: 90, max: 130 })).toBe(word) })
 

@@ -1,13 +1,16 @@
 import { Orvia } from '@/core/orvia'
 import { recordsOf } from '@/core/rest/recordsOf'
+import { numberOf } from '@/core/texts/numberOf'
 import { toCelsius } from '@/shared/commonUtils/text/toCelsius'
-import { toFarenheit } from '@/shared/commonUtils/text/toFarenheit'
+import { inchesIn, unitOf } from '@/shared/filters/units'
 import type { LineGraphPoint } from '@/shared/graphs/series'
 import type { WellnessDetail } from './wellness'
 import { feetAndInches } from './wellnessKinds'
 
 export type Temperature = 'Farenheit' | 'Celsius'
 type Value = number | string | null
+/** In an inch. */
+const MILLIMETRES = 25.4
 
 /** What the page of one kind shows of its readings. */
 export interface ShownDetail {
@@ -23,15 +26,15 @@ export interface ShownDetail {
 
 const convert = (detail: ShownDetail, change: (value: number) => number): ShownDetail => {
   // 0 and nothing mean that there is none.
-  const changed = <T extends Value>(value: T) => value ? change(Number(value)) : null
+  const changed = (value: Value) => value ? change(numberOf(value) ?? NaN) : null
   const { average, current, max, min, series } = detail
   return {
     ...detail, current: changed(current), average: changed(average), min: changed(min), max: changed(max),
-    series: series.map((point) => ({ ...point, data: change(point.data) })),
+    series: series.map((point) => ({ ...point, data: change(numberOf(point.data) ?? 0) })),
   }
 }
 
-/** Weights in pounds and temperatures in Fahrenheit, whatever the answer has. Readings of 0 are none. */
+/** Weights in pounds, heights in millimetres and temperatures in Fahrenheit, whatever the answer has. Readings of 0 are none. */
 export function shownDetail(view: string, answer: WellnessDetail): ShownDetail {
   const { avg_value, graph, highlighted_value, range, today_value, unit } = answer
   const isTemperature = view === 'temperature'
@@ -41,8 +44,11 @@ export function shownDetail(view: string, answer: WellnessDetail): ShownDetail {
     current: isTemperature ? highlighted_value?.value || null : today_value, average: isTemperature ? avg_value || null : avg_value,
     measuredAt: isTemperature ? highlighted_value?.datetime : undefined, min: range?.min ?? null, max: range?.max ?? null,
   }
-  if (isTemperature && unit === 'Celsius') return convert(detail, toFarenheit)
-  if (view === 'weight' && unit !== 'lbs') return convert(detail, (value) => Orvia.filters.massConversion(value, 'lbs', unit))
+  const { massConversion, toFahrenheit } = Orvia.filters
+  const known = unitOf(unit)
+  if (isTemperature && known !== 'Farenheit') return convert(detail, (value) => toFahrenheit(value, unit))
+  if (view === 'weight' && known && known !== 'lbs') return convert(detail, (value) => massConversion(value, 'lbs', unit))
+  if (view === 'height' && known && known !== 'mm') return convert(detail, (value) => inchesIn(value, unit) * MILLIMETRES)
   return detail
 }
 export const inCelsius = (detail: ShownDetail) => convert(detail, toCelsius)
@@ -55,11 +61,17 @@ const WRITTEN: Partial<Record<string, [current: (value: number) => string, avera
   bloodPressure: [exact, exact], temperature: [exact, exact],
 }
 
+/** Blood sugar between 4 and 7, where a tenth tells much. */
+export const decimalsOf = (unit?: string) => /mmol/i.test(unit ?? '') ? 1 : 0
+
 /** Values such as "128/82" come as texts and stay as they are. */
-export function written(view: string, value: Value, isAverage = false) {
-  if (value === null || value === '' || Number.isNaN(Number(value))) return value ?? ''
+export function written(view: string, value: Value, isAverage = false, unit?: string) {
+  const number = numberOf(value)
+  if (number === undefined) return value ?? ''
+  const decimals = decimalsOf(unit)
+  if (decimals) return number.toFixed(decimals)
   const [current, average] = WRITTEN[view] ?? [exact, whole]
-  return (isAverage ? average : current)(Number(value))
+  return (isAverage ? average : current)(number)
 }
 
 /** For the graph, which writes all others by itself. */
@@ -67,7 +79,7 @@ export const formatLabel = (view: string) => view === 'height' ? feetAndInches :
 
 /** The word for a value that isn't healthy. A pair such as 118/110 has none: half of it would speak for the whole. */
 export function outside(value: Value, { max, min }: Pick<ShownDetail, 'min' | 'max'>): 'High' | 'Low' | undefined {
-  const number = Number(value ?? NaN)
+  const number = numberOf(value) ?? NaN
   if (max && number > max) return 'High'
   if (min && number < min) return 'Low'
 }

@@ -1,6 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import { recordsOf } from '@/core/rest/recordsOf'
+import { numberOf } from '@/core/texts/numberOf'
 import type { WellnessDeviceEntry, WellnessOverview, WellnessSources, WellnessSummary } from './wellness'
 import type { WellnessCalls } from './wellnessCalls'
 
@@ -126,6 +127,5 @@ export const hasReadings = (view: string, summary: WellnessSummary) => !!metrics
 /** Today's value, which may be 0. Decimals may come as texts. */
 export function todayOf(view: string, summary: WellnessSummary) {
   const field = metrics.get(view)?.valueToCheck.find((name) => name !== 'wellness_data_exists')
-  const value = summary[field as keyof WellnessSummary] ?? null
-  return value === null ? null : Number(value)
+  return numberOf(summary[field as keyof WellnessSummary]) ?? null
 }

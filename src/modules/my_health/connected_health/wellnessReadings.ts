@@ -2,19 +2,24 @@ import { endlessList } from '@/core/loading/endlessList'
 import { Orvia } from '@/core/orvia'
 import { recordsOf } from '@/core/rest/recordsOf'
 import moment from '@/core/texts/moment'
+import { numberOf } from '@/core/texts/numberOf'
 import { translate } from '@/core/texts/texts'
 import { toCelsius } from '@/shared/commonUtils/text/toCelsius'
 import { toFarenheit } from '@/shared/commonUtils/text/toFarenheit'
+import { isCelsius } from '@/shared/filters/units'
 import type { WellnessReading } from './wellness'
 import type { Temperature } from './wellnessDetail'
-import { feetAndInches, WELLNESS_KINDS } from './wellnessKinds'
+import { WELLNESS_KINDS } from './wellnessKinds'
 
 /** Of one kind, the latest first. A value of 0 is no reading, and temperatures are in Fahrenheit. */
 export async function allReadings(view: string) {
   // Whoever has never had a reading may have no list of them.
   const readings = recordsOf(await Orvia.services.myHealthService.getAllData(WELLNESS_KINDS[view]!.path))
-  return readings.filter(({ value }) => value).map((reading): WellnessReading =>
-    reading.unit === 'Celsius' ? { ...reading, value: toFarenheit(Number(reading.value)), unit: 'Farenheit' } : reading)
+  return readings.filter(({ value }) => value).map((reading): WellnessReading => {
+    const number = numberOf(reading.value)
+    return view === 'temperature' && number !== undefined && isCelsius(number, reading.unit)
+      ? { ...reading, value: toFarenheit(number), unit: 'Farenheit' } : reading
+  })
 }
 
 const DRAWN = 100
@@ -27,9 +32,10 @@ export function readingList(view: string) {
   })
 }
 
-function valueOf({ unit, value }: WellnessReading, isInCelsius: boolean) {
-  if (unit === 'mm') return feetAndInches(Number(value))
-  if (isInCelsius) return `${toCelsius(Number(value))} ${translate('Celsius')}`
+function valueOf(view: string, { unit, value }: WellnessReading, isInCelsius: boolean) {
+  const number = numberOf(value)
+  if (view === 'height' && number) return Orvia.filters.toFeetInch(number, unit || 'mm')
+  if (view === 'temperature' && isInCelsius && number) return `${toCelsius(number)} ${translate('Celsius')}`
   return unit ? `${value} ${translate(unit)}` : String(value)
 }
 
@@ -38,5 +44,5 @@ export function shownReading(view: string, reading: WellnessReading, unit: Tempe
   const { timestamp } = reading
   const isOfDay = ['steps', 'calories'].includes(view)
   const at = isOfDay ? moment.parseZone(timestamp) : moment.utc(timestamp).local()
-  return { value: valueOf(reading, view === 'temperature' && unit === 'Celsius'), date: at.format('D MMM YYYY'), time: isOfDay ? '' : at.format('hh:mm A') }
+  return { value: valueOf(view, reading, unit === 'Celsius'), date: at.format('D MMM YYYY'), time: isOfDay ? '' : at.format('hh:mm A') }
 }

@@ -1,25 +1,26 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import { countsAsSeen } from '@/core/guard/countsAsSeen'
 import { leadBack } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import { sendQuietly } from '@/core/sending/sending'
+import { numberOf } from '@/core/texts/numberOf'
 import { translate } from '@/core/texts/texts'
-import { isNumeric } from '@/shared/commonUtils/text/isNumeric'
 import type { LabTest } from './lab'
 import { labDay, labItem, newestFirst } from './labList'
 
 /** Ends of the graph: a value beyond the given ones still shows, with a tenth of itself around it. */
 export function yRange({ graph_high, graph_low }: LabTest, values: number[]) {
-  const [low, high, min, max] = [Number(graph_low), Number(graph_high), Math.min(...values), Math.max(...values)]
+  const [low, high, min, max] = [numberOf(graph_low)!, numberOf(graph_high)!, Math.min(...values), Math.max(...values)]
   return {
     low: low < min ? low : min - Math.abs(min) / 10,
     high: high > max ? high : max + Math.abs(max) / 10,
   }
 }
 
-/** One lab test with all its results. They count as seen from now on. */
+/** One lab test with all its results. They count as seen once the member has opened it. */
 export function LabDetailCtrl({ dynamicSettingsService, myHealthService, orviaValues }: Services, { params }: ScreenInputs) {
   const { rootScope } = Orvia
   const report = params.report as LabTest | undefined
@@ -31,8 +32,8 @@ export function LabDetailCtrl({ dynamicSettingsService, myHealthService, orviaVa
 
   const results = newestFirst(report.test_results)
   const item = labItem(report)
-  const points = results.filter(({ result_date, value }) => result_date && isNumeric(value)).map(({ result_date, value }) =>
-    ({ date: labDay(result_date, OV_CONSTANTS.ISO_DATE_FORMAT), value: Number(value), unit: report.unit }))
+  const points = results.filter(({ result_date, value }) => result_date && numberOf(value) !== undefined).map(({ result_date, value }) =>
+    ({ date: labDay(result_date, OV_CONSTANTS.ISO_DATE_FORMAT), value: numberOf(value)!, unit: report.unit }))
   const hasGraph = !item.isNonNumeric && !item.isReferenceRangeEmpty && points.length > 0
   Object.assign(rootScope, { pageTitle: `${translate('Labs')} - ${report.name}`, headerTitle: report.name })
 
@@ -41,7 +42,7 @@ export function LabDetailCtrl({ dynamicSettingsService, myHealthService, orviaVa
     /** Until it is known that they may show. */
     hidesPhysicians: true,
     graph: hasGraph ? {
-      dateSeries: points.reverse(), rangeMin: Number(report.reference_low), rangeMax: Number(report.reference_high),
+      dateSeries: points.reverse(), rangeMin: numberOf(report.reference_low), rangeMax: numberOf(report.reference_high),
       yRange: yRange(report, points.map(({ value }) => value)),
     } : undefined,
   })
@@ -60,7 +61,7 @@ export function LabDetailCtrl({ dynamicSettingsService, myHealthService, orviaVa
 
   dynamicSettingsService.clientFeatures().then(({ labs }) => !!labs?.hide_physicians, () => false)
     .then((hides) => { vm.hidesPhysicians = hides })
-  if (results.some(({ visited }) => visited === false)) {
+  if (countsAsSeen() && results.some(({ visited }) => visited === false)) {
     sendQuietly(myHealthService.markLabsVisited(report.id).then(markOpenedLabVisited))
   }
   return vm

@@ -42,6 +42,17 @@ test('the graph leaves out a result without a date, which has no place there', (
   expect(graph!.dateSeries).toMatchObject([{ date: '2026-02-01', value: 12 }])
 })
 
+test.each([[true, false, 1], [false, false, 0], [false, true, 1]])(
+  'results count as seen by their member (%s), or by a helper with complete access (%s)', (isOriginalUser, hasKFCompleteAccess, times) => {
+    const markLabsVisited = vi.fn(async () => {})
+    vi.spyOn(Orvia.services.kinfoldService, 'isOriginalUser').mockReturnValue(isOriginalUser)
+    Object.assign(Orvia.rootScope, { hasKFCompleteAccess })
+    LabDetailCtrl({
+      dynamicSettingsService: { clientFeatures: async () => ({}) }, myHealthService: { markLabsVisited }, orviaValues: { panelResults: [], testResults: [] },
+    } as never, { params: { report: { ...lab, test_results: [{ value: 12, visited: false }] } } })
+    expect(markLabsVisited).toHaveBeenCalledTimes(times)
+  })
+
 test('results show though their panels and kinds can\'t be read, which are then asked for alone', async () => {
   const { healthIDService, orviaValues } = Orvia.services
   orviaValues.testResults = []

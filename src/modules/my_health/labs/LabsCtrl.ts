@@ -12,8 +12,8 @@ import { readWayBack } from '@/core/wayBack'
 import { filterPanel } from '@/shared/filter_button/filterPanel'
 import { introduction } from '../introduction'
 import { LabsPortalAuthModal } from '../modals/LabsPortalAuthModal'
-import type { LabPortalChoice, LabResult, LabTest } from './lab'
-import { filterCount, filteredLabs, filteredPanels, labItem, panelItem, savedFilters, unfiltered } from './labList'
+import type { LabPortalChoice, LabResult } from './lab'
+import { filterCount, filteredLabs, filteredPanels, labItem, panelItem, savedFilters, testsOf, unfiltered } from './labList'
 import type { LabFilters, LabListItem, LabPanelItem } from './labList'
 
 const { MEDICAL_RECORDS_TAB_KEY, templateUrls, USER_INTERACTIONS, VIEW_BY } = OV_CONSTANTS
@@ -51,18 +51,17 @@ export function LabsCtrl(services: Services, { params }: ScreenInputs) {
     filterCount: computed((): number => filterCount(vm.filters)),
     /** Without any panel the tests show, whatever the filter says. */
     isPanelView: computed((): boolean => vm.filters.viewBy === VIEW_BY.PANELS && !!vm.records?.data?.panelResults.length),
-    labs: computed((): LabListItem[] =>
-      filteredLabs(vm.records?.data?.testResults ?? [], vm.filters, !!params.newLabs)),
+    /** One by one; in the view of panels those that no panel shows. */
+    labs: computed((): LabListItem[] => {
+      const inPanels = new Set(vm.isPanelView ? vm.panels.flatMap(({ labs }) => labs.map(({ id }) => String(id))) : [])
+      return filteredLabs(vm.records?.data?.testResults ?? [], vm.filters, !!params.newLabs).filter(({ id }) => !inPanels.has(String(id)))
+    }),
     panels: computed((): LabPanelItem[] => filteredPanels(vm.records?.data?.panelResults ?? [], vm.filters, !!params.newLabs)),
     /** Connections are among the member's providers. */
     mayConnect: mayChange('doctors'),
     isWaiting: computed((): boolean => !!vm.records?.data?.labConnections.pending && !!rights?.doctors?.read),
-    hasLabs: computed((): boolean =>
-      !!vm.records?.data && vm.records.data.testResults.length + vm.records.data.pendingResults.length > 0),
-    abnormalLabCount: computed((): number => {
-      const { additionalResults = [], pendingResults = [], testResults = [] } = vm.records?.data ?? {}
-      return [...testResults, ...additionalResults, ...pendingResults].filter(isNewAbnormal).length
-    }),
+    hasLabs: computed((): boolean => !!(vm.records?.data?.testResults.length || vm.records?.data?.panelResults.length)),
+    abnormalLabCount: computed((): number => (vm.records?.data?.testResults ?? []).filter(isNewAbnormal).length),
     askForMissing, resetForm, togglePanel, labDetail, labSelected, addMoreLabs, viewAuthorization, showOnlyAbnormalLabs,
   })
 
@@ -80,18 +79,14 @@ export function LabsCtrl(services: Services, { params }: ScreenInputs) {
       // A result may count as seen when its list is open again.
       Object.assign(cache, reactive({ testTypes, panelResults: (panels ?? []).map(panelItem) }), hasTests ? {} : listsOf(result))
     }
-    const { additionalResults, labConnections, panelResults, pendingResults, testResults, testTypes } = cache
-    return { additionalResults, labConnections, panelResults, pendingResults, testResults, testTypes }
+    const { labConnections, panelResults, testResults, testTypes } = cache
+    return { labConnections, panelResults, testResults, testTypes }
   }
-  /** Who has never had a test may have no record of them. */
   function listsOf(result?: LabResult | null) {
     const record: { [Key in keyof LabResult]?: LabResult[Key] | null } = result ?? {}
     const waiting = record.pending_lab_connections_list ?? []
-    const itemsOf = (tests?: LabTest[] | null) => (tests ?? []).map(labItem)
     return reactive({
-      testResults: [...itemsOf(record.test_results), ...itemsOf(record.lab_data)],
-      additionalResults: itemsOf(record.additional_results),
-      pendingResults: itemsOf(record.pending_range_results),
+      testResults: testsOf(result).map(labItem),
       labConnections: {
         pending: waiting.length > 0, pendingLabName: waiting[0], pendingLength: waiting.length,
         isLabConnected: !!record.is_lab_connected, sourceDataReceived: !!record.source_data_recieved,
@@ -110,11 +105,11 @@ export function LabsCtrl(services: Services, { params }: ScreenInputs) {
   }
 
   function showOnlyAbnormalLabs() {
-    const { panelResults, testResults } = vm.records!.data!
-    const inPanels = new Set(panelResults.flatMap(({ labs }) => labs.map(({ id }) => id)))
-    Object.assign(vm.filters, { isNormal: false, isAbnormal: true })
-    // What was taken outside of panels only shows one by one.
-    if (testResults.some((item) => isNewAbnormal(item) && !inPanels.has(item.id))) vm.filters.viewBy = VIEW_BY.LABS
+    const { orderBy, viewBy } = vm.filters
+    // A search or a timeframe would hide some of them.
+    vm.filters = { ...unfiltered(), orderBy, viewBy, isNormal: false }
+    // What was taken outside of panels shows better one by one.
+    if (vm.labs.some(isNewAbnormal)) vm.filters.viewBy = VIEW_BY.LABS
   }
 
   function togglePanel(id: number) {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import '@/shared/filters/dates'
 import type { LabTest } from './lab'
-import { filterCount, filteredLabs, filteredPanels, labItem, labTrend, panelItem, unfiltered } from './labList'
+import { filterCount, filteredLabs, filteredPanels, isHealthyResult, labItem, labTrend, panelItem, testsOf, unfiltered } from './labList'
 
 const lab = (id: number, name: string, more: Partial<LabTest> = {}): LabTest => ({
   id, name, most_recent_value: 5, reference_low: 0, reference_high: 10, graph_low: 0, graph_high: 20,
@@ -18,7 +18,7 @@ test.each([
 test.each([
   ['at its limit', { most_recent_value: 10 }, { abnormal: false, isReferenceRangeEmpty: false }],
   ['above it', { most_recent_value: '10.1' }, { abnormal: true }],
-  ['below an open range', { most_recent_value: 2, reference_low: 3, reference_high: null }, { abnormal: true, isUndetermined: true }],
+  ['below an open range', { most_recent_value: 2, reference_low: 3, reference_high: null }, { abnormal: true, isUndetermined: false }],
   ['that no result tells', { test_results: null as never }, { recent: false, result_date: '' }],
   ['without a scale', { graph_high: undefined }, { isReferenceRangeEmpty: true, isUndetermined: false }],
   ['with a result that has no date', {
@@ -29,7 +29,39 @@ test.each([
       { result_date: '2026-01-01', value: 'negative', is_normal: true }, { result_date: '2026-02-01', value: 'positive', is_normal: false },
     ],
   }, { abnormal: true, isNonNumeric: true, recent: true, result_date: '2026-02-01' }],
+  ['before one that is still to come', {
+    most_recent_value: 'positive', test_results: [{ result_date: '2026-01-01', value: 'positive', is_normal: false }, { result_date: '2026-02-01', value: null }],
+  }, { abnormal: true }],
 ])('a value %s', (_, record, item) => expect(labItem(lab(1, 'Iron', record))).toMatchObject(item))
+
+const SCALE = { graph_low: 0, graph_high: 20 }
+test.each<[string, range: Partial<LabTest>, value: string | number | null, is_normal: boolean | null, expected?: boolean]>([
+  ['on its scale, whatever the laboratory says', { reference_low: 4, reference_high: 10, ...SCALE }, 5, false, true],
+  ['above it', { reference_low: 4, reference_high: 10, ...SCALE }, '10.1', true, false],
+  ['of thousands, written with a comma', { reference_low: '1,000', reference_high: '2,000', ...SCALE }, '1,240', null, true],
+  ['above a range without a scale', { reference_low: 4, reference_high: 10 }, 12, null, false],
+  ['in such a range, and nobody says more', { reference_low: 4, reference_high: 10 }, 5, null, true],
+  ['in such a range, and the laboratory calls it abnormal', { reference_low: 4, reference_high: 10 }, 5, false, false],
+  ['below a range with a lower end', { reference_low: 60 }, 41, null, false],
+  ['above it, as the laboratory says', { reference_low: 60, reference_high: null }, 92, true, true],
+  ['above it, and nobody says more', { reference_low: 60 }, 92, null, undefined],
+  ['above a range with an upper end', { reference_high: 99 }, 128, true, false],
+  ['below 0, where the range begins there', { reference_low: 0 }, -1, null, false],
+  ['whose range stands in words', { graph_range: '60 or higher' }, 41, false, false],
+  ['without any range', {}, 41, null, undefined],
+  ['in words', { reference_low: 60 }, 'positive', false, false],
+  ['in words that nobody has judged', {}, 'positive', null, undefined],
+  ['that is still to come', { reference_low: 60, ...SCALE }, null, null, undefined],
+])('a result %s', (_, range, value, is_normal, expected) => {
+  expect(isHealthyResult({ value, is_normal }, { id: 1, name: '', most_recent_value: value, test_results: [], ...range })).toBe(expected)
+})
+
+test('each test is listed once, from whichever of the four lists, with its newest results', () => {
+  const newer = lab(1, 'Iron', { test_results: [{ result_date: '2026-08-01', value: 7 }] })
+  const all = { test_results: [lab(1, 'Iron'), lab(2, 'Zinc')], lab_data: null, additional_results: [{ ...newer, id: '1' as never }], pending_range_results: [lab(3, 'Copper')] }
+  expect(testsOf(all).map(({ name, test_results }) => [name, test_results[0]!.value])).toEqual([['Iron', 7], ['Zinc', 5], ['Copper', 5]])
+  expect(testsOf(null)).toEqual([])
+})
 
 test('within a timeframe a test shows how it was then, and is judged by that', () => {
   const results = [{ result_date: '2026-02-10', value: 5 }, { result_date: '2026-06-30T10:30:00', value: 7 }, { result_date: '2026-12-01', value: 11 }]

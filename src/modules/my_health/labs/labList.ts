@@ -1,12 +1,13 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { recordsOf } from '@/core/rest/recordsOf'
 import { contains } from '@/core/texts/contains'
 import { fromUTC } from '@/core/texts/days'
+import { numberOf } from '@/core/texts/numberOf'
 import { translate } from '@/core/texts/texts'
-import { isNumeric } from '@/shared/commonUtils/text/isNumeric'
 import type { Choice } from '@/shared/records/choice'
 import { isWithin } from '../timeframe/timeframe'
 import type { Timeframe } from '../timeframe/timeframe'
-import type { LabPanel, LabTest, LabTestResult } from './lab'
+import type { LabPanel, LabResult, LabTest, LabTestResult } from './lab'
 
 const { LAB_TREND, ORDER_BY, VIEW_BY } = OV_CONSTANTS
 
@@ -24,7 +25,7 @@ export interface LabListItem {
   isNonNumeric: boolean
   /** Nothing to draw a bar from. */
   isReferenceRangeEmpty: boolean
-  /** One end of the healthy range is open, so nobody judges the value. */
+  /** Neither its healthy range nor the laboratory judges the value. */
   isUndetermined: boolean
   trending?: string
   result_date: string
@@ -68,28 +69,57 @@ export const newestFirst = (results: LabTestResult[]) =>
 /** Read back from the latest of three results: "increasing" means that older ones were higher. */
 export function labTrend(results: LabTestResult[]): string | undefined {
   if (results.length < 3) return undefined
-  const [newest, middle, oldest] = newestFirst(results).map(({ value }) => isNumeric(value) ? Number(value) : NaN) as [number, number, number]
+  const [newest, middle, oldest] = newestFirst(results).map(({ value }) => numberOf(value) ?? NaN) as [number, number, number]
   if (newest < middle && middle < oldest) return 'increasing'
   return newest > middle && middle > oldest ? LAB_TREND.decreasing : undefined
 }
 
+/** It has both ends of its healthy range, and those of the graph around it. */
+const hasScale = ({ graph_high, graph_low, reference_high, reference_low }: LabTest) =>
+  [graph_high, graph_low, reference_high, reference_low].every((end) => numberOf(end) !== undefined)
+
+/**
+ * Whether a result is healthy. Outside its range it never is; where that has one end, stands in words or is drawn on no scale, the
+ * laboratory's own word counts. Nothing where neither tells.
+ */
+export function isHealthyResult({ is_normal, value }: Pick<LabTestResult, 'is_normal' | 'value'>, test: LabTest): boolean | undefined {
+  const [number, low, high] = [value, test.reference_low, test.reference_high].map(numberOf)
+  if (number === undefined) return is_normal ?? undefined
+  if (number < (low ?? -Infinity) || number > (high ?? Infinity)) return false
+  const isInside = (low !== undefined && high !== undefined) || undefined
+  return isInside && hasScale(test) ? true : is_normal ?? isInside
+}
+
 export function labItem(report: LabTest): LabListItem {
-  const { graph_high, graph_low, most_recent_value, reference_high, reference_low } = report
+  const { most_recent_value } = report
   // It may be listed before its first result has come.
   const test_results = report.test_results ?? []
-  const latest = newestFirst(test_results)[0]
-  const isNonNumeric = !isNumeric(most_recent_value)
-  const isAbove = isNumeric(reference_high) && Number(most_recent_value) > Number(reference_high)
-  const isBelow = isNumeric(reference_low) && Number(most_recent_value) < Number(reference_low)
+  const results = newestFirst(test_results)
+  const latest = results[0]
+  // A newer one may still be to come.
+  const judged = results.find(({ value }) => (value ?? '') !== '')
+  const isHealthy = isHealthyResult({ is_normal: judged?.is_normal, value: most_recent_value }, report)
   return {
-    id: report.id, report: { ...report, name: report.name ?? '', test_results }, value: most_recent_value, isNonNumeric,
-    abnormal: isNonNumeric ? latest?.is_normal === false : isAbove || isBelow,
+    id: report.id, report: { ...report, name: report.name ?? '', test_results }, value: most_recent_value,
+    isNonNumeric: numberOf(most_recent_value) === undefined,
+    abnormal: isHealthy === false, isUndetermined: isHealthy === undefined,
     recent: test_results.some(({ visited }) => !visited),
-    isReferenceRangeEmpty: ![graph_high, graph_low, reference_high, reference_low].every(isNumeric),
-    isUndetermined: !isNonNumeric && !(isNumeric(reference_high) && isNumeric(reference_low)),
+    isReferenceRangeEmpty: !hasScale(report),
     trending: labTrend(test_results),
     result_date: latest?.result_date ?? '',
   }
+}
+
+/** All tests of the four lists, each once, with its newest results. Who has never had one may have no record of them. */
+export function testsOf(result?: { [List in keyof LabResult]?: LabResult[List] | null } | null): LabTest[] {
+  const { additional_results, lab_data, pending_range_results, test_results } = result ?? {}
+  const dayOf = (test: LabTest) => newestFirst(test.test_results ?? [])[0]?.result_date ?? ''
+  const tests = new Map<string, LabTest>()
+  for (const test of [test_results, lab_data, additional_results, pending_range_results].flatMap(recordsOf)) {
+    const known = tests.get(String(test.id))
+    if (!known || dayOf(test) > dayOf(known)) tests.set(String(test.id), test)
+  }
+  return [...tests.values()]
 }
 
 export function panelItem({ lab_data, ...panel }: LabPanel): LabPanelItem {

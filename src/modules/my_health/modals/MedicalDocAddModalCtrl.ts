@@ -5,6 +5,7 @@ import type { ModalInstance } from '@/core/modal/modalService'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { additions } from '@/core/sending/additions'
+import { isAlike } from '@/core/sending/isAlike'
 import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
@@ -67,7 +68,7 @@ export function MedicalDocAddModalCtrl(
       modalInstance.close()
     }, {
       success, entry: [name, file.name, file.size, file.lastModified], found: () => added.find((documents) => documents.filter((one) =>
-        one.name === name && moment().diff(moment.utc(one.created_at), 'minutes') < JUST_NOW)),
+        isAlike(one.name, name) && moment().diff(moment.utc(one.created_at), 'minutes') < JUST_NOW)),
     })
   }
   return vm

@@ -7,6 +7,7 @@ import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { additions } from '@/core/sending/additions'
+import { isAlike } from '@/core/sending/isAlike'
 import { overNewest } from '@/core/sending/overNewest'
 import { sending } from '@/core/sending/sending'
 import { contains } from '@/core/texts/contains'
@@ -118,7 +119,7 @@ export function addEditDiagnosisCtrl(services: Services, { memberHLDId, modalIns
       found: edited ? undefined : () => {
         const age = toDay(body.diagnosis_end_date)!.diff(vm.dates.minDate, 'years')
         return known.find(({ summary }) => summary.diagnosis?.filter((one) =>
-          one.self_reported && one.name === name && Math.abs(Number(one.diagnosis_age) - age) <= 1))
+          one.self_reported && isAlike(one.name, name) && Math.abs(Number(one.diagnosis_age) - age) <= 1))
       },
     })
   }

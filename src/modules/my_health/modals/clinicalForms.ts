@@ -2,6 +2,7 @@ import type { MomentInput } from 'moment'
 import { OV_CONSTANTS } from '@/core/constants'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
+import { isAlike } from '@/core/sending/isAlike'
 import { toDay } from '@/core/texts/days'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
@@ -9,7 +10,6 @@ import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import type { AllergyNameChoice } from '@/modules/settings/allergies/allergiesService'
 import { toUTC } from '@/shared/commonUtils/dates/toUTC'
-import { toTitleCase } from '@/shared/filters/toTitleCase'
 import type { Choice } from '@/shared/records/choice'
 import type { ClinicalSummarySections } from '../clinical_summary/clinicalSummary'
 import type { ImmunizationChoice, NewVitals } from '../clinicalSummaryService'
@@ -88,7 +88,7 @@ const isNear = (date?: MomentInput, other: MomentInput = moment()) =>
 const carePlans: ClinicalKind = {
   title: 'Add a Care Plan', noun: 'care plan',
   save: ({ clinicalSummaryService }, { name, text }) => clinicalSummaryService.addPlanOfCare({ name, text }),
-  alike: ({ care_plans }, { name }) => care_plans?.filter(({ date, item }) => item === name && isNear(date)),
+  alike: ({ care_plans }, { name }) => care_plans?.filter(({ date, item }) => isAlike(item, name) && isNear(date)),
   failure: ({ name }) => translate('Sorry! Something didn\'t  go as planned. Your care need \'[[itemName]]\' did not save.', { itemName: name }),
 }
 const allergies: ClinicalKind = {
@@ -98,7 +98,7 @@ const allergies: ClinicalKind = {
       allergy: allergy!.id, status: status!.id, severity: severity?.id ?? null, reactions, treatment,
       onset_date: day(onsetDate), last_episode: day(lastEpisode),
     }),
-  alike: (summary, { allergy: chosen }) => summary.allergies?.filter(({ allergy }) => allergy?.name === chosen!.name),
+  alike: (summary, { allergy: chosen }) => summary.allergies?.filter(({ allergy }) => isAlike(allergy?.name, chosen!.name)),
   failure: ({ allergy }, { status }) => status === OV_CONSTANTS.settings.BAD_REQUEST
     ? translate('[[allergyName]] is already reported.', { allergyName: allergy?.name })
     : translate('Your internet connection failed. Please try again later.'),
@@ -112,7 +112,7 @@ const encounters: ClinicalKind = {
     }),
   alike: (summary, { encounterDate, visitType }) =>
     summary.encounters?.filter(({ description, encounter_date }) =>
-      description === visitType && isNear(encounter_date, momentOf(encounterDate))),
+      isAlike(description, visitType) && isNear(encounter_date, momentOf(encounterDate))),
   failure: (_, { status }) => translate(status === OV_CONSTANTS.settings.BAD_REQUEST
     ? 'Something is wrong with the data entered for this encounter. Can you please try to enter again and see how that goes?'
     : 'An error occurred while saving the encounter. The encounter did not save.'),
@@ -125,7 +125,7 @@ const vitals: ClinicalKind = {
       ? healthData.addVitals(body.results.map((result) => ({ ...result, date: body.date }))) : clinicalSummaryService.addVitals(body)
   },
   alike: (summary, { reportingDate, vitals: rows }) => summary.vitals?.filter(({ date, result }) =>
-    isNear(date, momentOf(reportingDate)) && rows.some(({ name, values }) => result.name === name
+    isNear(date, momentOf(reportingDate)) && rows.some(({ name, values }) => isAlike(result.name, name)
       && Object.values(values).every((value) => String(result.value).split('/').includes(String(value))))),
   failure: (_, { status }) => status === OV_CONSTANTS.settings.BAD_REQUEST
     ? translate('Something is not correct about the data you have entered. Please take another look at what you are trying to save.')
@@ -139,7 +139,7 @@ const immunization: ClinicalKind = {
       ...physicianId && { physician: physicianId.id },
     }),
   alike: (summary, { immunization: chosen, immunization_dates: [first] }) =>
-    summary.immunizations?.filter(({ name }) => name === chosen!.display_text)
+    summary.immunizations?.filter(({ name }) => isAlike(name, chosen!.display_text))
       // Several doses may come as one record.
       .flatMap(({ date, multiple_practitioners }) => multiple_practitioners?.map((dose) => dose.date) ?? [date])
       .filter((date) => isNear(date, momentOf(first!.timestamp))),
@@ -151,7 +151,7 @@ const procedure: ClinicalKind = {
     timestamp: toUTC(momentOf(timestamp, true), filterDateTime)!, physician: physicianId!.id, procedure_id: chosen!.id, new_app: true,
   }),
   alike: (summary, { procedure: chosen, timestamp }) =>
-    summary.procedures?.filter(({ date, type }) => toTitleCase(type) === chosen!.name && isNear(date, momentOf(timestamp, true))),
+    summary.procedures?.filter(({ date, type }) => isAlike(type, chosen!.name) && isNear(date, momentOf(timestamp, true))),
   failure: () => withAgain('An error occurred while adding procedure.'),
 }
 

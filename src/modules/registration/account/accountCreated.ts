@@ -21,9 +21,9 @@ const { BROOKHALE } = OV_CONSTANTS.THEME_NAME
 const POLICIES = 3
 const forSession = { expires: OV_CONSTANTS.numericConstants.SESSION_COOKIE_AGE, expirationUnit: 'seconds' as const }
 
-function startSession(account: NewAccount) {
+function startSession(account: NewAccount, isSSOFlow: boolean) {
   const { deviceService, loginFactory, onboardingService, pushNotificationService } = Orvia.services
-  loginFactory.setCookies({ ...account, accepted_terms: false })
+  loginFactory.setCookies({ ...account, accepted_terms: false, is_saml_login: account.is_saml_login || isSSOFlow })
   onboardingService.setCompletedOnboardingStep(OV_CONSTANTS.ONBOARDING_STEPS.NOT_STARTED)
   loginFactory.initMixPanelForUser(account.member_id, () => {})
   if (deviceService.isMobileApp) void pushNotificationService.registerUserDevice()
@@ -54,7 +54,7 @@ async function drawUpJourney() {
 }
 
 export async function accountCreated(wizard: Wizard, account: NewAccount): Promise<void> {
-  startSession(account)
+  startSession(account, wizard.isSSOFlow)
   wizard.forms.securityVerificationForm.unsuccessfulAttempts = 0
 
   const { client_mychart_integration_request_url: portal, is_mychart_integration_enabled: hasPortal } = account

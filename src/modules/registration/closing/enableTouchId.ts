@@ -1,15 +1,16 @@
 import { Orvia } from '@/core/orvia'
 import type { Wizard } from '../wizard/useWizard'
 
-/** False when the fingerprint could not be set up. */
+/** False when the fingerprint could not be set up. The next press goes on without it: settings offer it again. */
 export async function enableTouchId(wizard: Wizard): Promise<boolean> {
   const { deviceService, emailStoreService, loginFactory, secureStorageService } = Orvia.services
   if (!deviceService.isMobileApp || !wizard.isTouchIdEnabled) return true
+  wizard.isTouchIdEnabled = false
   try {
     await deviceService.ready
     await secureStorageService.setTouchSignUpCredentials(wizard.email)
     await emailStoreService.saveEmail(wizard.email)
-    Object.assign(wizard, { isTouchIdEnabled: false, email: '' })
+    wizard.email = ''
     return true
   } catch (failure) {
     loginFactory.handleFailureResponse(failure)

@@ -1,5 +1,6 @@
 import type { Moment } from 'moment'
 import type { Markup } from '@/core/texts/markup'
+import { toDay } from '@/core/texts/days'
 import moment from '@/core/texts/moment'
 import type { VerifiedIdentity } from './useWizard'
 
@@ -30,7 +31,7 @@ export interface TermsOfServiceForm {
 }
 
 export const dateOf = (text?: string): Moment | undefined => {
-  const date = moment(text ?? null)
+  const date = toDay(text) ?? moment(text ?? null)
   return date.isValid() ? date : undefined
 }
 

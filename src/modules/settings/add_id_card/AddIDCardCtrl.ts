@@ -4,6 +4,7 @@ import { leadBack } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { recordsOf } from '@/core/rest/recordsOf'
 import { additions } from '@/core/sending/additions'
+import { isAlike } from '@/core/sending/isAlike'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import type { IdCard } from '../id_cards/IdCardsService'
@@ -37,7 +38,7 @@ export function AddIDCardCtrl(services: Services, { record }: { record?: object 
       return returnTo('id_cards', { replace: true }, { card: id })
     }, {
       // Another card may have come into the wallet meanwhile, from another tab or a new plan.
-      found: () => added.find((cards) => cards.filter(({ name }) => name?.trim() === card.name.trim())),
+      found: () => added.find((cards) => cards.filter(({ name }) => isAlike(name, card.name))),
       entry: card, correct: ({ id }) => IdCardsService.updateCard(id, card),
       success: translate('[[name]] has been added', { name: card.name }),
     })

@@ -103,6 +103,15 @@ test('a plan that has ended can be changed without a tier, which would be taken 
   expect([vm.asksForTier, vm.isComplete]).toEqual([false, true])
 })
 
+test('a plan keeps the tier that only the list of plans tells', async () => {
+  const getMemberPayor = async () => ({ id: 38, payor: 'Galloway', plan: { id: 8, name: 'Gold', insurance_status: 1 } })
+  const updateMemberPayor = vi.fn(async (..._: unknown[]) => ({ id: 38 }))
+  const plans = [{ member_payor_id: 39, member_plan_id: 9, plan_tier_raw: 1 }, { member_payor_id: 38, member_plan_id: 8, plan_tier_raw: 0 }]
+  const vm = await open({ getMemberPayor, updateMemberPayor }, [plans], { memberPayorId: 38, memberPlanId: 8 })
+  await vm.submit()
+  expect(updateMemberPayor.mock.lastCall![1]).toMatchObject({ plan: { tier: 0 } })
+})
+
 test.each([
   ['stays as it was, and asks for no password', 'ada', [{ payor: 38, is_rsa_encrypted: false }]],
   ['is taken away', '', [{ payor: 38, is_rsa_encrypted: false, username: '', password: '' }]],

@@ -2,6 +2,7 @@ import { computed, reactive, watch } from 'vue'
 import { askToLeave, leavePage } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
 import { THEME_CONSTANTS } from '@/core/edition'
+import { isSameId } from '@/core/isSameId'
 import { loading } from '@/core/loading/loading'
 import { leadBack, leaveFor } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
@@ -59,10 +60,8 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
     payorState: 'MAIN' as PayorState,
     isEditing: !!memberPayorId,
     start: loading(async () => {
-      const [insurances, record] = await Promise.all([
-        insurancePayorsService.getInsurancePayors(),
-        memberPayorId ? payorService.getMemberPayor(memberPayorId, memberPlanId) : undefined,
-      ])
+      const list = insurancePayorsService.getInsurancePayors()
+      const [insurances, record] = await Promise.all([list, memberPayorId ? readRecord(() => list) : undefined])
       return { ...plansOf(insurances), record }
     }),
     /** On the way to the insurer's own page. */
@@ -112,6 +111,14 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
     },
     track, choosePayor, choosePlan, submit, goBack,
   })
+  /** The list of plans may know the tier that the record of a plan lacks. */
+  async function readRecord(list = insurancePayorsService.getInsurancePayors): Promise<MemberPayor> {
+    const record = await payorService.getMemberPayor(memberPayorId!, memberPlanId)
+    if (!record.plan || record.plan.tier != null) return record
+    const own = (await list()).find(({ member_payor_id, member_plan_id, plan_tier_raw }) => plan_tier_raw != null
+      && isSameId(member_payor_id, memberPayorId) && (!memberPlanId || isSameId(member_plan_id, memberPlanId)))
+    return { ...record, plan: { ...record.plan, tier: own?.plan_tier_raw } }
+  }
   /** The form stands behind the question for a code. */
   let isSaved = false
   askToLeave(() => !isSaved && (form.dirty || (!vm.isEditing && !!vm.data.payor)))
@@ -318,7 +325,7 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
     const told = toldOf(data, tier)
     async function save() {
       let newest = record
-      const look = async () => toldOf(dataOf(newest = await payorService.getMemberPayor(memberPayorId!, memberPlanId)))
+      const look = async () => toldOf(dataOf(newest = await readRecord()))
       const { plan, ...others } = await overNewest(tries, told, look, [['tier', 'insurance_status']])
       if (data.username !== undefined) usernames.push(data.username)
       const saved = await payorService.updateMemberPayor(

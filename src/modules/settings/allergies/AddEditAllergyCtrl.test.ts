@@ -15,6 +15,7 @@ const cut = new ApiError(-1, { status: -1, data: {}, config: { url: '', method: 
 
 test.each([
   ['has it with its severity', 'Severe', [], 1],
+  ['writes it with other letters', 'SEVERE', [], 1],
   ['has it with another severity', 'Mild', [], 0],
   ['had it before', 'Severe', [1], 0],
 ])('an allergy whose answer got lost counts as saved only when it is new in the list, which %s', async (_, severity, before, times) => {

@@ -9,6 +9,7 @@ import type { ApiError } from '@/core/rest/client'
 import { refusalOf } from '@/core/rest/refusals'
 import type { ScreenInputs } from '@/core/screens'
 import { additions } from '@/core/sending/additions'
+import { isAlike } from '@/core/sending/isAlike'
 import { overNewest } from '@/core/sending/overNewest'
 import { sending } from '@/core/sending/sending'
 import type { Attempt, Sending } from '@/core/sending/sending'
@@ -144,7 +145,7 @@ export function AddEditAllergyCtrl(services: Services, { params }: ScreenInputs)
       {
         about: form.allergy!.id, entry: body, correct: (saved) => allergiesService.updateAllergy(saved.id, body),
         found: () => added!.find(({ allergies }) => allergies.filter((entry) =>
-          shownName(entry) === name && (entry.severity ?? undefined) === severity)),
+          isAlike(shownName(entry), name) && isAlike(entry.severity, severity))),
       })
   }
   function removeAllergy() {

@@ -6,6 +6,7 @@ import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { lookFirst } from '@/core/sending/overNewest'
 import { sending, whenSent } from '@/core/sending/sending'
+import { isCalled } from '@/core/texts/isCalled'
 import { translateMarkup } from '@/core/texts/markup'
 import { readWayBack } from '@/core/wayBack'
 import { whenBackInFront } from '@/core/whenBackInFront'
@@ -13,9 +14,9 @@ import type { AllergyEntry, AllergyFilterPayload } from './allergiesService'
 
 const unfiltered = (): AllergyFilterPayload => ({ severity: null, status: null, type: null })
 /** "Other" stands for the member's own word. */
-const ownWord = (text?: string | null, own?: string | null) => (text === 'Other' ? own : text) || undefined
+const ownWord = (text?: string | null, own?: string | null) => (isCalled(text, 'Other') ? own : text) || undefined
 
-export const shownName = ({ allergy, name }: AllergyEntry): string => (allergy?.name === 'Other' && name) || allergy?.name || name || ''
+export const shownName = ({ allergy, name }: AllergyEntry): string => (isCalled(allergy?.name, 'Other') && name) || allergy?.name || name || ''
 export const shownReaction = ({ other_reaction, reactions }: AllergyEntry) => ownWord(reactions, other_reaction)
 export const shownTreatment = ({ other_treatment, treatment }: AllergyEntry) => ownWord(treatment, other_treatment)
 

@@ -1,4 +1,5 @@
 import { computed, reactive, ref, watchEffect } from 'vue'
+import { countsAsSeen } from '@/core/guard/countsAsSeen'
 import { loading } from '@/core/loading/loading'
 import { leaveFor, openPath } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
@@ -48,7 +49,7 @@ export function NotificationsCtrl({ commonUtils, mixPanelService, notificationSe
     vm.tellOfClick(entry)
     const path = entry.notification?.internal_redirect_url
     if (!path) return
-    if (entry.clicked) openPath(path)
+    if (entry.clicked || !countsAsSeen()) openPath(path)
     else void vm.opening.send(() => notificationService.clicked(entry.id), () => openPath(path), { about: entry.id })
   }
 

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import { countsAsSeen } from '@/core/guard/countsAsSeen'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
@@ -66,7 +67,7 @@ export class NotificationService {
     if (member !== this.#member || asked < this.#listShown) return list
     this.#listShown = asked
     this.#data.notification_list = list
-    if (markRead) void this.clearNotificationCount()
+    if (markRead && countsAsSeen()) void this.clearNotificationCount()
     return list
   }
 

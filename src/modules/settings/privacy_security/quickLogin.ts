@@ -21,7 +21,7 @@ export function quickLogin(services: Services) {
   const method = useBiometricMethod()
 
   const vm = reactive({
-    /** Only phones have it. */
+    /** Only phones have it, for whoever signs in there: a relative's account would take the place of their own. */
     hasBiometrics: false,
     /** For this member, on this phone. */
     isBiometric: false,
@@ -83,7 +83,7 @@ export function quickLogin(services: Services) {
 
   secureStorageService.touchIdAvailable.then(async () => {
     await readCredentials()
-    vm.hasBiometrics = true
+    vm.hasBiometrics = kinfoldService.isOriginalUser()
   }, () => {})
   void emailStoreService.getEmail().then((saved) => { vm.saveEmail = saved === ownersEmail })
   return vm

@@ -4,6 +4,7 @@ import { latest } from '@/core/latest'
 import { leaveFor, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import { router } from '@/core/router'
+import { isCalled } from '@/core/texts/isCalled'
 import { encodeParams } from '@/core/wayBack'
 import type { ProviderSearchQuery } from './providerSearchQuery'
 
@@ -26,7 +27,7 @@ export async function goToSpecialCare(mainMenuKey: string, extra: ProviderSearch
   const from = latestTarget
   const { specialties = [], popularSpecialties = [] } = await newest(Orvia.services.doctorsService.getSpecialties()) ?? {}
   if (latestTarget !== from) return
-  const found = [...specialties, ...popularSpecialties].find(({ name }) => name === speciality)
+  const found = speciality && [...specialties, ...popularSpecialties].find(({ name }) => isCalled(name, speciality))
   const providerData = encodeParams({
     ...extra, ...query, ...found && { specialities: [found.id], specialityName: speciality },
   })
@@ -42,7 +43,7 @@ export function getSpecialCareFormData(mainMenuKey: string): ProviderSearchQuery
   const { urgentCare, emergencyCare, primaryCare } = mainMenuKeys
   if (![urgentCare, emergencyCare, primaryCare].includes(mainMenuKey)) return {}
   const { query, speciality } = KINDS[mainMenuKey]!
-  const found = Orvia.services.doctorsService.specialities?.find(({ name }) => name === speciality)
+  const found = Orvia.services.doctorsService.specialities?.find(({ name }) => isCalled(name, speciality!))
   return {
     ...query, ...mainMenuKey !== primaryCare && { only_facility_data: true },
     ...found && { specialities: [found.id], specialityName: speciality },

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import * as dates from '.'
 
 test.each([
@@ -22,4 +22,12 @@ test('appointments are told in the zone of the clinics, on both sides of a clock
     .toEqual({ appointmentDate: 'Saturday Mar 08, 2025', slotTime: '2 p.m.' })
   expect(dates.getFormattedSlotAndAppointmentDate('2025-03-10T03:30:00Z'))
     .toEqual({ appointmentDate: 'Sunday Mar 09, 2025', slotTime: '11:30 p.m.' })
+})
+
+test('a birthday that comes with a time is no day earlier', () => {
+  vi.stubEnv('TZ', 'America/New_York')
+  vi.useFakeTimers({ now: new Date('2026-05-13T12:00:00-04:00'), toFake: ['Date'] })
+  expect(['2008-05-14T00:00:00Z', '2008-05-13T00:00:00Z'].map(dates.getAgeFromDob)).toEqual([17, 18])
+  vi.useRealTimers()
+  vi.unstubAllEnvs()
 })

@@ -1,7 +1,9 @@
 import { OV_CONSTANTS } from '@/core/constants/first'
+import { openAddress } from '@/core/native/openAddress'
 import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import { router } from '@/core/router'
+import { registrationOutside } from './outsideAccounts'
 
 export const isDashboard = (stateName?: string): boolean => stateName === 'dashboard'
 
@@ -29,6 +31,7 @@ export function scrollToId(id?: string | null, yOffset = 0, onScrolled?: (id: st
 
 /** Ends the session, most often a guest's, and opens registration. */
 export function guestSignUp() {
+  if (openAddress(registrationOutside())) return
   Orvia.services.accountsService.logout()
   void openPage('onboarding', {}, { wayBack: { back: 'login' }, reload: true })
 }

@@ -11,9 +11,10 @@ import { refusalOf } from '@/core/rest/refusals'
 import { router } from '@/core/router'
 import { sending } from '@/core/sending/sending'
 import { toDay } from '@/core/texts/days'
+import { isCalled } from '@/core/texts/isCalled'
 import { markup, translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
-import { decodeParams, encodeParams } from '@/core/wayBack'
+import { decodeParams, encodeParams, readWayBack } from '@/core/wayBack'
 import { bookingFailure, bookingWizard, whenRefused } from '@/modules/find_care/scheduling/bookingWizard'
 import type { BookingUserData } from '@/modules/find_care/scheduling/bookingWizard'
 import { openSuccess } from '@/modules/find_care/scheduling/openBooked'
@@ -23,9 +24,9 @@ import { isTaken, openTaken } from '@/modules/my_doctors/appointments/reschedule
 import { providerName } from '@/modules/my_doctors/doctor_profile/profileRecords'
 import { specialitiesOf } from '@/modules/my_doctors/find_a_doctor/careResult'
 import type { BookingPlace } from '@/shared/book_appointment/bookAppointmentCtrl'
+import { practicePhone } from '@/shared/book_appointment/practicePhone'
 import { SEARCH_SECTION } from '@/shared/book_appointment/searchSection'
 import type { ProviderSearchQuery } from '@/shared/commonUtils/care/providerSearchQuery'
-import { getProviderPracticePhoneNumber } from '@/shared/commonUtils/text/getProviderPracticePhoneNumber'
 import { updatePhoneNumberFormat } from '@/shared/commonUtils/text/updatePhoneNumberFormat'
 import { placeLines } from '@/shared/records/placeLines'
 import type { CareOptions } from '@/shared/records/schedulingRecords'
@@ -48,10 +49,9 @@ interface Inputs {
 interface Place extends BookingPlace { can_book_appointment?: boolean, lines: string[] }
 
 const {
-  APP_ROUTES: { APPOINTMENTS }, APPOINTMENT_MODALITY, appointmentTypes, errorMessageCatalog: { MultiMatchError }, GENERAL_VELMONT_PHONE,
-  ISO_DATE_FORMAT, mainMenuKeys, SOMEONE_ELSE,
+  APP_ROUTES: { APPOINTMENTS }, APPOINTMENT_MODALITY, appointmentTypes, errorMessageCatalog: { MultiMatchError }, ISO_DATE_FORMAT,
+  mainMenuKeys, SOMEONE_ELSE,
 } = OV_CONSTANTS
-const PHONE_CALL = 'Phone Call'
 /** The reports know it by this spelling. */
 const SECTION_OF_STEPS = 'Search Results or Care Povider Profile'
 
@@ -78,7 +78,8 @@ export function scheduleAppointmentsStepsModalCtrl(
     }),
   })
   const wizard = bookingWizard({
-    booking, modalInstance, userData, searched: router.globals.params.providerData, report(event, step, properties) {
+    booking, modalInstance, userData, searched: router.globals.params.providerData ?? readWayBack().params?.providerData,
+    report(event, step, properties) {
       const { mixpanelPageName: page, mixpanelSectionName: section = '' } = Orvia.rootScope
       const name = `Book An Appointment - Step ${step} of 3 - ${event}`
       if (page === 'Find Care' && ['Search Results', SEARCH_SECTION].includes(section)) {
@@ -106,14 +107,11 @@ export function scheduleAppointmentsStepsModalCtrl(
     const { id, name, npi, specialities, user } = vm.provider.data!
     return { id, npi, speciality: specialitiesOf({ specialities }).speciality, name, profileImage: user.profile_pic, phone: user.phone }
   }
-  const phoneNumber = () => getProviderPracticePhoneNumber({
-    providerPhone: person().phone, practiceLocations: [vm.place ?? {}, ...vm.provider.data!.places],
-    fallbackPhoneNumber: GENERAL_VELMONT_PHONE,
-  })!
-  const callInstead = (variant: 'practice' | 'physician', phone: string, step = '') => {
+  const phoneOf = (place?: Place) => practicePhone(place, vm.provider.data!.places, person().phone)
+  const callInstead = (variant: 'practice' | 'physician', place?: Place, step = '') => {
     const { name, npi, profileImage, speciality } = person()
     return commonUtils.openCallToScheduleModal(
-      { name, npi, speciality, profileImage: profileImage ?? undefined }, 'modalityPhoneCall', variant, phone,
+      { name, npi, speciality, profileImage: profileImage ?? undefined }, 'modalityPhoneCall', variant, phoneOf(place),
       `${mixPanelEvent}Book An Appointment - ${step}`, (number) => updatePhoneNumberFormat(number))
   }
 
@@ -123,7 +121,7 @@ export function scheduleAppointmentsStepsModalCtrl(
     wizard.track('Selected Practice Location', { value: place.name })
     if (!place.can_book_appointment) {
       vm.place = undefined
-      callInstead('practice', place.practicePhone || place.phone || phoneNumber(), `Step ${wizard.step} - `)
+      callInstead('practice', place, `Step ${wizard.step} - `)
     } else vm.place = place
   }
 
@@ -147,9 +145,9 @@ export function scheduleAppointmentsStepsModalCtrl(
   function onCareOptions(options: CareOptions) {
     const ways = Object.values(options).flatMap((one) => Object.keys(one))
     if (!ways.length) return openNotBestFit()
-    if (ways.every((way) => way === PHONE_CALL)) {
+    if (ways.every((way) => isCalled(way, 'Phone Call'))) {
       wizard.close()
-      callInstead('physician', vm.place?.phone || vm.place?.practicePhone || phoneNumber())
+      callInstead('physician', vm.place)
     }
   }
 
@@ -167,7 +165,7 @@ export function scheduleAppointmentsStepsModalCtrl(
           const birth = wizard.protocol?.dateOfBirth ?? wizard.knownDob ?? wizard.patient.dob
           void commonUtils.goToSpecialCare(mainMenuKeys.primaryCare, {
             // Whoever looked for this one by name wouldn't find another.
-            ...decodeParams(router.globals.params.providerData), search: undefined,
+            ...decodeParams(router.globals.params.providerData), ...wizard.toSearchFor(), search: undefined,
             patientAge: birth ? commonUtils.getAgeFromDob(birth) : undefined,
             visit_for: wizard.isForOther ? { userData: other, dateOfBirth: birth } : undefined,
           } as ProviderSearchQuery)
@@ -236,13 +234,13 @@ export function scheduleAppointmentsStepsModalCtrl(
   }
 
   function openMultiMatch() {
-    const phone = phoneNumber()
+    const phone = phoneOf(vm.place)
     const { name = '', profileImage } = person()
     // The text has the title already.
     const providerName = name.replace(/^Dr\.? /, '')
-    openCallTheOffice(phone, translateMarkup('We’re sorry! There was an issue identifying your patient record in our system. We apologize for the inconvenience. Please contact Dr. [[providerName]]’s office at [[aTag]][[phoneNumber]][[aTagEnd]] and we\'ll assist you with scheduling your appointment as quickly as possible.', {
+    openCallTheOffice(phone, phone ? translateMarkup('We’re sorry! There was an issue identifying your patient record in our system. We apologize for the inconvenience. Please contact Dr. [[providerName]]’s office at [[aTag]][[phoneNumber]][[aTagEnd]] and we\'ll assist you with scheduling your appointment as quickly as possible.', {
       providerName, phoneNumber: updatePhoneNumberFormat(phone), aTag: markup`<a href="tel:${phone}">`,
-    }), profileImage)
+    }) : translateMarkup('We’re sorry! There was an issue identifying your patient record in our system. We apologize for the inconvenience. Please contact Dr. [[providerName]]’s office to schedule your appointment.', { providerName }), profileImage)
   }
 
   // The questions depend on the patient's age, so it is known before they show.

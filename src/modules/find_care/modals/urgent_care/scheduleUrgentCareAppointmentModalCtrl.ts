@@ -1,5 +1,6 @@
 import { computed, onScopeDispose, reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import { isVelmont } from '@/core/edition'
 import type { ModalInstance } from '@/core/modal/modalService'
 import { openAddress } from '@/core/native/openAddress'
 import { openPage } from '@/core/openPage'
@@ -35,7 +36,6 @@ const {
   APIUrls: { externalEndPoints }, APP_ROUTES: { APPOINTMENTS }, appointmentTypes, errorMessageCatalog: { MultiMatchError }, images, mainMenuKeys,
   MULTI_MATCH_CANDIDATE,
 } = OV_CONSTANTS
-const OTHER = 'Other'
 const CANT_PROCESS = 'We can\'t process your request right now'
 
 /** What the other bookings report, and this one doesn't. */
@@ -110,7 +110,7 @@ export function scheduleUrgentCareAppointmentModalCtrl(
     wizard.ask(wizard.isEmergency !== false || wizard.isForOther === undefined ? undefined : {
       providerId: place.facilityCode, isUrgentCare: true, mixPanelParentText: '',
       closeModal: wizard.close, onNotFit: () => openNotBestFit(),
-      onCareOptions: (options) => { if (!Object.keys(options).length) openNotBestFit(place.isTelehealth) }, onFailure: tellFailure,
+      onCareOptions: (options) => { if (!Object.keys(options).length) openNotBestFit(isVelmont() && place.isTelehealth) }, onFailure: tellFailure,
     })
   })
   // Whoever books for somebody else by now doesn't need them.
@@ -129,7 +129,7 @@ export function scheduleUrgentCareAppointmentModalCtrl(
     })
   }
 
-  /** Without a reason to come for, whoever asked for a video visit is outside its states. */
+  /** Without a reason to come for, whoever asked for a video visit is outside its states, which are Velmont's. */
   function openNotBestFit(isOutside = false) {
     const { protocol } = wizard
     if (protocol) protocol.careOptions = undefined
@@ -198,7 +198,7 @@ export function scheduleUrgentCareAppointmentModalCtrl(
     const { appointmentContext, time: { UTCSlot: slot }, visitReasonCode, visitReasonText } = wizard.picker!.selection()
     const { isForOther, patient } = wizard.visitor()
     const { phone_number: phone = '', ...visitor } = visitorOf(patient)
-    const visit_reason_text = visitReasonText === OTHER ? appointmentContext : visitReasonText
+    const visit_reason_text = appointmentContext || visitReasonText
     const practice_location = { name: place.facilityName, practice_name: place.facilityName, phone: place.phone }
     wizard.track('Clicked Confirm', isForOther || wizard.unchanged ? undefined : { is_booking_for_others: false })
 

@@ -2,6 +2,7 @@ import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import { additions } from '@/core/sending/additions'
+import { isAlike } from '@/core/sending/isAlike'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { titlePage } from '@/core/titlePage'
@@ -33,8 +34,8 @@ export function AddEditDoctorCtrl(
         const { doctorFirstName = '', doctorLastName = '', zipcode = '' } = params as Partial<Record<string, string>>
         return { first_name: doctorFirstName, last_name: doctorLastName, zipcode }
       }
-      const handed = data.doctorData as ProviderRecord | null
-      return entryOf(handed?.id === id ? handed : await doctorsService.doctorProfile(id))
+      // A profile begins with the office that is nearest to the search which led there.
+      return entryOf(await doctorsService.doctorProfile(id))
     },
     failure: () => id
       ? translateMarkup('An error occurred while updating doctor. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
@@ -52,8 +53,8 @@ export function AddEditDoctorCtrl(
       return saving.send(() => own.isRead().then(() => doctorsService.addDoctor(body)), added, {
         success: translate('[[name]] has been added', { name: `${written.first_name} ${written.last_name}` }),
         entry: body, correct: (saved) => doctorsService.editDoctor(saved.id, body),
-        found: () => own.find((doctors) => doctors.filter(({ practice_locations, user }) =>
-          user.first_name === body.first_name && user.last_name === body.last_name && practice_locations?.[0]?.address?.phone === body.phone)),
+        found: () => own.find((doctors) => doctors.filter(({ practice_locations, user: { first_name, last_name } }) =>
+          isAlike({ first_name, last_name, phone: practice_locations?.[0]?.address?.phone }, body))),
       })
     },
   })

@@ -3,6 +3,7 @@ import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import { additions } from '@/core/sending/additions'
+import { isAlike } from '@/core/sending/isAlike'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { titlePage } from '@/core/titlePage'
@@ -34,8 +35,8 @@ export function AddEditFacilityCtrl(
       allTypes = Object.values(all).flat()
       types.splice(0, types.length, ...all[commonUtils.getCurrentLanguageCode()] ?? all.en ?? [])
       if (!id) return { name: (params.facilityName as string | null) ?? '', zipcode: (params.zipcode as string | null) ?? '' }
-      const handed = data.facilityData as FacilityRecord | null
-      return entryOf(handed?.id === id ? handed : await doctorsService.facilityDetail(id))
+      // A profile begins with the place that is nearest to the search which led there.
+      return entryOf(await doctorsService.facilityDetail(id))
     },
     failure: () => translateMarkup(
       'An error occurred while updating facility. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].'),
@@ -60,7 +61,7 @@ export function AddEditFacilityCtrl(
         success: translate('[[name]] has been added', { name: written.name }),
         entry: body, correct: (saved) => doctorsService.editFacility(saved.id, body),
         found: () => own.find((facilities) => facilities.filter(({ name, practice_locations }) =>
-          name === body.name && practice_locations?.[0]?.phone === body.phone)),
+          isAlike({ name, phone: practice_locations?.[0]?.phone }, body))),
       })
     },
   })

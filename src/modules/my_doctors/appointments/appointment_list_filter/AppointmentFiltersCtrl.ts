@@ -1,8 +1,10 @@
-import { reactive } from 'vue'
+import { reactive, watch } from 'vue'
 import type { Loading } from '@/core/loading/loading'
 import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
+import { recordsOf } from '@/core/rest/recordsOf'
 import type { AppointmentFilterChoices, AppointmentFilterSelection } from '@/shared/records/appointmentRecords'
+import { namesakes, providerLines } from '@/shared/records/namesakes'
 
 interface Inputs {
   choices: Loading<AppointmentFilterChoices>
@@ -14,7 +16,7 @@ const TITLE = 'Appointment List Filter'
 
 /** Which appointments a list shows. Closes with the choice; an empty one shows them all. */
 export function AppointmentFiltersCtrl(
-  { mixPanelService }: Services, { choices, mixPanelParentEvent = '', modalInstance, selection }: Inputs,
+  { doctorsService, mixPanelService }: Services, { choices, mixPanelParentEvent = '', modalInstance, selection }: Inputs,
 ) {
   /** For analytics each list of choices has a title of its own. */
   const eventOf = (name: string, title = TITLE) => `${mixPanelParentEvent}${title} - ${name}`
@@ -30,6 +32,13 @@ export function AppointmentFiltersCtrl(
       modalInstance.close({})
     },
   })
+
+  // The choices tell no more than the names, and two may share one.
+  watch(() => recordsOf(vm.choices.data?.provider), (providers) => {
+    for (const one of namesakes(providers, ({ user }) => user.full_name)) {
+      doctorsService.doctorProfile(one.id, { ignore_error: true }).then((found) => { one.lines = providerLines(found) }, () => {})
+    }
+  }, { immediate: true })
   return vm
 }
 export type AppointmentFiltersCtrl = ReturnType<typeof AppointmentFiltersCtrl>

@@ -5,18 +5,22 @@ import type { Services } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
 import { encodeParams } from '@/core/wayBack'
 import { whileHere } from '@/core/whileHere'
+import { opens } from '@/shared/tab_list/pageTabs'
 
 const { APP_ROUTES: { FIND_CARE: { SEARCH_CARE } }, ROUTE_STATES: { FIND_A_DOCTOR, FIND_CARE_NOW, HAVE_EMERGENCY }, templateUrls, USER_INTERACTIONS } = OV_CONSTANTS
+
+interface Way { text: string, note?: string, icon: string, open(): unknown }
 
 /** The ways into the search for care. Clients with a symptom checker begin with that. */
 export function reziRireLandingCtrl(
   { appStorage, commonUtils, dynamicSettingsService, mixPanelService, userInteractionService, virtualHealthService }: Services,
 ) {
   const here = whileHere()
+  const mayFind = opens(FIND_A_DOCTOR)
 
   async function begin() {
     const settings = await here(dynamicSettingsService.memberDynamicSettings().catch(() => undefined))
-    if (settings?.symptom_checker_enabled) return leadOn(SEARCH_CARE)
+    if (settings?.symptom_checker_enabled && mayFind) return leadOn(SEARCH_CARE)
     commonUtils.checkShowEmergencyBanner()
     if (!settings || appStorage.get('is_guest_session', false)) return
     const { client_info, member_info } = settings
@@ -37,20 +41,19 @@ export function reziRireLandingCtrl(
     track(event)
     void openPage(state, params)
   }
-  return {
-    track, ways: [
-      { text: 'Find a provider', note: 'I know what I need.', icon: 'icon-search', open: way('Find a Provider', FIND_CARE_NOW) },
-      {
-        text: 'Book an appointment', note: 'Select a provider to schedule an appointment', icon: 'icon-calendar',
-        open: way('Book an Appointment', FIND_CARE_NOW),
-      },
-      {
-        text: 'COVID-19', note: 'Find local testing and treatment sites.', icon: 'icon-virus',
-        open: way('COVID-19', FIND_A_DOCTOR, { providerData: encodeParams({ covid_testing_location: true }) }),
-      },
-      // Analytics hear of this one from its page.
-      { text: 'Get Emergency Help', icon: 'icon-ambulance', open: () => openPage(HAVE_EMERGENCY) },
-    ],
-  }
+  const searches: Way[] = [
+    { text: 'Find a provider', note: 'I know what I need.', icon: 'icon-search', open: way('Find a Provider', FIND_CARE_NOW) },
+    {
+      text: 'Book an appointment', note: 'Select a provider to schedule an appointment', icon: 'icon-calendar',
+      open: way('Book an Appointment', FIND_CARE_NOW),
+    },
+    {
+      text: 'COVID-19', note: 'Find local testing and treatment sites.', icon: 'icon-virus',
+      open: way('COVID-19', FIND_A_DOCTOR, { providerData: encodeParams({ covid_testing_location: true }) }),
+    },
+  ]
+  // Analytics hear of this one from its page.
+  const emergency: Way = { text: 'Get Emergency Help', icon: 'icon-ambulance', open: () => openPage(HAVE_EMERGENCY) }
+  return { track, ways: mayFind ? [...searches, emergency] : [emergency] }
 }
 export type reziRireLandingCtrl = ReturnType<typeof reziRireLandingCtrl>

@@ -2,6 +2,8 @@ import { flushPromises } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { Orvia } from '@/core/orvia'
+import { router } from '@/core/router'
+import { decodeParams } from '@/core/wayBack'
 import '@/areas'
 import '@/services'
 import { reziRireSearchCtrl } from './reziRireSearchCtrl'
@@ -31,5 +33,23 @@ test('members without a place of their own search around their client\'s, as far
   const vm = scope.run(() => reziRireSearchCtrl(Orvia.services))!
   await flushPromises()
   expect(vm.form).toMatchObject({ zipcode: '35203', distance: { id: 10 } })
+  scope.stop()
+})
+
+test('emergency care is found near the place that was chosen; where a client names no kinds of care, the search stays', async () => {
+  const { accountsService, commonUtils, dynamicSettingsService } = Orvia.services
+  const go = vi.spyOn(router.stateService, 'go').mockReturnValue(Promise.resolve() as never)
+  vi.spyOn(accountsService, 'getStateOptions').mockResolvedValue([])
+  vi.spyOn(dynamicSettingsService, 'clientFeatures').mockResolvedValue({ care_provider_settings: {}, general_settings: { enable_find_care_search: true } } as never)
+  const place = { locationSelect: { id: 1 }, zipcode: '35222', distance: { id: 10, display_text: '10 miles' } }
+  vi.spyOn(commonUtils, 'openLocationFilterModal').mockReturnValue({ result: Promise.resolve(place) } as never)
+  const scope = effectScope()
+  const vm = scope.run(() => reziRireSearchCtrl(Orvia.services))!
+  await flushPromises()
+  expect([vm.settings.data?.hasSearch, go.mock.calls]).toEqual([true, []])
+  await vm.choosePlace()
+  await flushPromises()
+  vm.openTile({ id: 'emergency-care' } as never)
+  expect(decodeParams(go.mock.lastCall![1]!.providerData)).toMatchObject({ isEmergencyCare: true, ...place })
   scope.stop()
 })

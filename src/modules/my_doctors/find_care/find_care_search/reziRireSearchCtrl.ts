@@ -73,12 +73,12 @@ export function reziRireSearchCtrl(services: Services) {
     if (features.status !== undefined && !usesService()) throw features
     const tiles = recordsOf(Object.values(features.care_provider_settings ?? {})).filter(({ enabled }) => enabled)
       .sort((a, b) => (a.order ?? 0) - (b.order ?? 0))
-    if (features.care_provider_settings && !tiles.length) void leadOn('page_not_found')
+    const hasSearch = usesService() || !!features.general_settings?.enable_find_care_search
+    if (features.care_provider_settings && !tiles.length && !hasSearch) void leadOn('page_not_found')
     vm.form.distance ??= usualDistance(features)
     return {
       tiles: tiles.filter(({ id }) => id !== mainMenuKeys.virtualHealth || opens('virtual_health')),
-      hasSearch: usesService() || !!features.general_settings?.enable_find_care_search,
-      hasInsurance: asksInsurance(features),
+      hasSearch, hasInsurance: asksInsurance(features),
     }
   })
   const vm = reactive({
@@ -189,12 +189,12 @@ export function reziRireSearchCtrl(services: Services) {
       ...insurance?.id === SELF_PAY ? { self_pay: true } : insurance && insurance.id !== NOT_FOUND && { insurances: [insurance] },
     })
   }
-  /** Whoever was named as the patient stays so, also by a tile, which doesn't look at the form. */
+  /** Whoever was named as the patient stays so, and the place that was chosen, also by a tile, which doesn't look at the form. */
   function openResults(form: SearchForm) {
     const { needsDateOfBirth, patient } = vm
     const born = needsDateOfBirth && vm.dateOfBirth ? moment(vm.dateOfBirth) : undefined
     void openPage('find_a_doctor', {
-      providerData: commonUtils.encodeParams(form),
+      providerData: commonUtils.encodeParams({ ...hasChosenPlace && vm.form, ...form }),
       userData: commonUtils.encodeParams({
         selectedUserId: patient?.id, selectedUserName: patient?.name,
         dateOfBirth: born?.isBefore() ? born.format(ISO_DATE_FORMAT) : '',

@@ -6,6 +6,7 @@ import { leaveForSite } from '@/core/native/leaveForSite'
 import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
+import { wordsFor } from '@/modules/my_chart/connectDialog'
 import { closeWithSession, connectingPortal } from '@/modules/my_chart/modals/ConnectMyChartCtrl'
 import type { ConnectMyChartCtrl } from '@/modules/my_chart/modals/ConnectMyChartCtrl'
 import { answerBehindHash } from '@/shared/commonUtils/navigation/queryString'
@@ -20,9 +21,7 @@ export function ConnectionHubCtrl(
   const names = { clientName: '', myChartOrgNameLong: portal, myChartOrgNameShort: portal, offersNoAccount: false }
   const vm = reactive({
     nonDismissable: true, later: translate('Not Right Now'), connecting: connectingPortal(names), connect, names,
-    paragraphs: [translate(
-      'To access your medical records from this provider, please connect to your [[myChartOrgNameLong]] account. It’s a big step towards getting a single view into your health data!',
-      names)],
+    paragraphs: wordsFor(OV_CONSTANTS.CONNECT_MYCHART_MODAL_TEXT.GET_MEDICAL_RECORD, names, portal),
     offersNoAccount: false, hasNoAccount() {}, leave: () => modalInstance.dismiss(),
   })
 

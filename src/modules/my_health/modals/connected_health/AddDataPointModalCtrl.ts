@@ -9,6 +9,7 @@ import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
+import { numberOf } from '@/core/texts/numberOf'
 import { translate } from '@/core/texts/texts'
 import { useForm } from '@/shared/forms/useForm'
 import type { WellnessDataPoint, WellnessReading } from '../../connected_health/wellness'
@@ -68,7 +69,7 @@ export function AddDataPointModalCtrl(services: Services, { activeView, modalIns
   /** By their time, and by their value where that comes back as it was entered. */
   function alike(readings: WellnessReading[] | null, point: WellnessDataPoint) {
     const time = 'timestamp' in point ? point.timestamp : point.start_time
-    const isSame = (value: number | string) => kind!.form !== 'value' || !('value' in point) || Number(value) === Number(point.value)
+    const isSame = (value: number | string) => kind!.form !== 'value' || !('value' in point) || numberOf(value) === Number(point.value)
     return readings?.filter(({ timestamp, value }) => moment.utc(timestamp).isSame(moment.utc(time), 'minute') && isSame(value))
   }
 

@@ -8,6 +8,7 @@ import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
 import { additions } from '@/core/sending/additions'
+import { isAlike } from '@/core/sending/isAlike'
 import { overNewest } from '@/core/sending/overNewest'
 import { sending } from '@/core/sending/sending'
 import { toDay } from '@/core/texts/days'
@@ -110,14 +111,17 @@ export function InviteFamilyMemberCtrl(services: Services, { familyMember, modal
   async function findNewest() {
     const tree = Object.entries(await familyMemberService.getFamilyHistoryTree())
     const [newest] = tree.flatMap(([branch, slot]) => [(slot ?? []) as FamilyTreeMember[]].flat().filter(({ id }) => id === known.id)
-      .map((one) => toldOf(one, RELATIONSHIP_CHOICES_KEY[branch.toUpperCase() as keyof typeof RELATIONSHIP_CHOICES_KEY])))
-    return newest
+      .map((one) => ({ one, place: RELATIONSHIP_CHOICES_KEY[branch.toUpperCase() as keyof typeof RELATIONSHIP_CHOICES_KEY] })))
+    if (!newest) return
+    // Only their own record may have the address, which the form began with.
+    const { email } = await familyMemberService.getFamilyMemberDetail(known.id!)
+    return toldOf({ ...newest.one, email: email ?? newest.one.email }, newest.place)
   }
   async function findInTree({ first_name, last_name, relation }: FamilyMemberEntry) {
     const place = vm.relations.data!.findIndex(({ id }) => id === relation) + 1
     const branch = Object.entries(RELATIONSHIP_CHOICES_KEY).find(([, one]) => one === place)?.[0].toLowerCase()
     const found = await added!.find((tree) => [tree[branch as keyof FamilyHistoryTree] ?? []].flat()
-      .filter((one) => one.id && one.first_name === first_name && one.last_name === last_name))
+      .filter((one) => one.id && isAlike({ first_name, last_name }, one)))
     return found && { family_member_id: found.id! }
   }
 

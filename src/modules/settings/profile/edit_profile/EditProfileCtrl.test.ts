@@ -53,11 +53,14 @@ test('an address that the save was refused for is still told when its field is l
   expect(field.refusal).toBe(data.email[0])
 })
 
-test('a phone number that its field only writes in another way doesn\'t replace one that was saved elsewhere', async () => {
-  const read = vi.mocked(profileService.prePopulateProfile).mockResolvedValue({ ...profile, first_name: 'Ada', phone: '+12025550164' })
+test.each([
+  ['phone', '+12025550164', '+12025550164', '+12025550199', '2025550199'],
+  ['email', 'Ada@Sample.test', 'ada@sample.test', 'adele@sample.test', 'adele@sample.test'],
+])('%s: what its field only writes in another way doesn\'t replace what was saved elsewhere', async (name, known, shown, newest, sent) => {
+  const read = vi.mocked(profileService.prePopulateProfile).mockResolvedValue({ ...profile, first_name: 'Ada', [name]: known })
   const vm = await open()
-  Object.assign(vm.formData!, { first_name: 'Adele', phone: '+12025550164' })
-  read.mockResolvedValue({ ...profile, first_name: 'Ada', phone: '+12025550199' })
+  Object.assign(vm.formData!, { first_name: 'Adele', [name]: shown })
+  read.mockResolvedValue({ ...profile, first_name: 'Ada', [name]: newest })
   await vm.updateProfile()
-  expect(save).toHaveBeenCalledWith(expect.objectContaining({ first_name: 'Adele', phone: '2025550199' }))
+  expect(save).toHaveBeenCalledWith(expect.objectContaining({ first_name: 'Adele', [name]: sent }))
 })

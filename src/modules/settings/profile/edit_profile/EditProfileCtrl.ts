@@ -78,7 +78,10 @@ export function EditProfileCtrl(services: Services) {
 
   async function readProfile(): Promise<ProfileForm> {
     const profile = await profileService.prePopulateProfile<ProfileFormRecord>()
-    return { ...profile, phone: nationalPhone(profile.phone), dateOfBirth: toDay(profile.date_of_birth) }
+    // As their fields write them, or they would count as changed.
+    return {
+      ...profile, email: profile.email?.toLowerCase(), phone: nationalPhone(profile.phone), dateOfBirth: toDay(profile.date_of_birth),
+    }
   }
 
   /** Another tab may have saved it. What has been typed here stays. */

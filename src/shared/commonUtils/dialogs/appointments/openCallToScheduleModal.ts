@@ -7,8 +7,8 @@ import { translate } from '@/core/texts/texts'
 interface CalledProvider { name?: string, profileImage?: string, npi?: string, speciality?: string }
 export interface CallToSchedule {
   modalContent: { profileImage?: string, heading: string, subHeading: Markup }
-  /** Dials. */
-  confirm(): void
+  /** Dials, where a number is known. */
+  confirm?(): void
   track(label: string): void
 }
 
@@ -23,25 +23,30 @@ const TEXTS = {
   practice: 'We’re sorry, but unfortunately you can’t book this appointment online at this time. '
     + 'Please call [[phoneNumber]] to schedule.',
 }
+const TEXTS_WITHOUT_NUMBER = {
+  physician: 'We’re sorry, but unfortunately you can’t schedule this type of appointment online. '
+    + 'Please call [[providerName]] office to schedule.',
+  practice: 'We’re sorry, but unfortunately you can’t book this appointment online at this time. '
+    + 'Please call the practice to schedule.',
+}
 
 /** The appointment can't be booked here: who to call instead. */
 export function openCallToScheduleModal(
-  provider: CalledProvider, reason: keyof typeof HEADINGS, variant: keyof typeof TEXTS, phoneNumber: string,
+  provider: CalledProvider, reason: keyof typeof HEADINGS, variant: keyof typeof TEXTS, phoneNumber?: string,
   mixPanelPrefix = '', formatPhone: (phoneNumber: string) => string = String,
 ) {
   const { mixPanelService, modalService } = Orvia.services
   const { name = '', profileImage, npi, speciality } = provider
   const address = `tel: ${phoneNumber}`
-  const shown = formatPhone(phoneNumber)
-  const subHeading = translateMarkup(TEXTS[variant], {
+  const subHeading = translateMarkup((phoneNumber ? TEXTS : TEXTS_WITHOUT_NUMBER)[variant], {
     providerName: translate("[[name]]'s", { name: name.trim() }),
-    phoneNumber: markup`<a class="telephone-link" id="update-phone-number" href="${address}">${shown}</a>`,
+    phoneNumber: phoneNumber && markup`<a class="telephone-link" id="update-phone-number" href="${address}">${formatPhone(phoneNumber)}</a>`,
   })
   return modalService.open({
     templateUrl: OV_CONSTANTS.templateUrls.callToScheduleAppointmentModal,
     resolve: {
       modalContent: { profileImage, heading: translate(HEADINGS[reason]), subHeading },
-      confirm: () => { location.href = address },
+      confirm: phoneNumber ? () => { location.href = address } : undefined,
       track: (label) => mixPanelService.trackEvent(`${mixPanelPrefix}${HEADINGS[reason]} - ${label}`,
         { provider_npi: npi, provider_speciality: speciality, phoneNumber }),
     },

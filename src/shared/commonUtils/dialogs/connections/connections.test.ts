@@ -31,7 +31,7 @@ const one = portal(['Dr. Ortiz'])
 const U = 'unsupported_portals', C = 'credentials_required_portals', W = 'wrong_credentials_portals'
 const P = 'practice_pending_credentials'
 
-test.each<[string, Partial<PortalDoctorList>, object | undefined]>([
+test.each<[string, Partial<PortalDoctorList>, object | undefined, mayConnect?: boolean]>([
   ['nothing to do', { connected_portals: [one, one] }, undefined],
   ['one unsupported', { [U]: [one] }, { controller: 'unsupportedPortalModalCtrl' }],
   ['one unsupported, one refused', { [U]: [one], [W]: [one] }, { controller: 'unsupportedPortalModalCtrl' }],
@@ -40,7 +40,9 @@ test.each<[string, Partial<PortalDoctorList>, object | undefined]>([
   ['one refused', { [W]: [portal([], ['Elm'])] }, { resolve: { doctorName: 'Elm', retry: true } }],
   ['one practice', { [P]: [one] }, { resolve: { retry: undefined, portalAttached: false } }],
   ['one with two doctors', { [C]: [portal(['Dr. Ortiz', 'Dr. Hart'])] }, { controller: 'FoundDoctorsModalCtrl' }],
-])('after sign-in, %s', async (_, found, dialog) => {
+  ['one with two doctors, whom the acting member may not see', { [C]: [portal(['Dr. Ortiz', 'Dr. Hart'])] }, undefined, false],
+])('after sign-in, %s', async (_, found, dialog, all = true) => {
+  rootScope.kinfoldSectionPermissions = { doctors: { all, read: true } } as never
   const none = Object.fromEntries(PORTAL_LISTS.map((list) => [list, []]))
   doctorsService.getPortalDoctorList.mockResolvedValue({ ...none, ...found })
   await commonUtils.openDashboardMRCModals()

@@ -1,3 +1,4 @@
+import { mayChange } from '@/core/guard/mayChange'
 import { Orvia } from '@/core/orvia'
 import { router } from '@/core/router'
 import { openCredentialModal } from './openCredentialModal'
@@ -6,6 +7,7 @@ import { openUnsupportedPortalModal } from './openUnsupportedPortalModal'
 
 /** After sign-in: what the member has to do about their patient portals, if anything. */
 export async function openDashboardMRCModals(): Promise<void> {
+  if (!mayChange('doctors')) return
   const { current } = router.globals
   const portals = await Orvia.services.doctorsService.getPortalDoctorList().catch(() => undefined)
   // On the next page nobody expects it any more.

@@ -36,9 +36,10 @@ export function AddToCalendarCtrl(
 
   const vm = reactive({
     isPhone: deviceService.isMobileApp,
-    offersFile: !deviceService.isMobileApp && browserSupportService.isMac(),
     /** They come with the member's settings, which may be on their way. */
     get services() { return Orvia.rootScope.allowedExternalCalendarServices ?? [] },
+    /** Any calendar reads it, where the client allows no service. */
+    get offersFile() { return !deviceService.isMobileApp && (browserSupportService.isMac() || !this.services.length) },
     opening: sending(() => translateMarkup('An error occurred while adding calendar event. Please contact us at [[email]].'), { isQuestion: true }),
     add: (service: ExternalCalendarService) => service.open_external_url ? openOutside(service) : addFile(),
     addToDevice, addFile, cancel: () => modalInstance.dismiss(),

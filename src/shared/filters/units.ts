@@ -1,0 +1,28 @@
+import { searchable } from '@/core/texts/contains'
+
+/** What platforms, devices and clinical records write for each unit, in English and Spanish. */
+const WRITTEN = {
+  mm: /^(mm|mill?imet\w+)$/, cm: /^(cms?|centimet\w+)$/, m: /^(m|met(er|re|ro)s?)$/, km: /^(km|kilomet\w+)$/,
+  in: /^(in|inch(es)?|"|pulgadas?)$/, ft: /^(ft|foot|feet|'|pies?)$/,
+  ton: /^(tons?|tonnes?)$/, kg: /^(kgs?|kilos?|kilogram\w+)$/, gm: /^(gm?s?|gram\w+)$/,
+  stone: /^(st|stones?)$/, lbs: /^(lbs?|pounds?|libras?)$/, ounce: /^(oz|ounces?|onzas?)$/,
+  Celsius: /^(c|cel|celsius|centigra\w+)$/, Farenheit: /^(f|fah?renheit)$/,
+}
+export type Unit = keyof typeof WRITTEN
+
+/** The unit that is meant, whatever its letters: "LB", "lbs.", "[lb_av]"; "°C", "&deg;C", "degrees Celsius". Nothing for any other. */
+export function unitOf(text?: string | null): Unit | undefined {
+  const plain = searchable(text).replace(/&deg;|[°º\s.[\]]/g, '').replace(/^(deg(rees?)?|grados?)|_(i|av)$/g, '')
+  return (Object.keys(WRITTEN) as Unit[]).find((unit) => WRITTEN[unit].test(plain))
+}
+
+const INCHES: Partial<Record<Unit, number>> = { mm: 0.0393701, cm: 0.393701, in: 1, ft: 12, m: 39.3701, km: 39370.1 }
+/** Where no unit tells, the size does: nobody is taller than 100 inches, or than 1,000 centimetres. */
+export const inchesIn = (length: number, text?: string | null) =>
+  length * (INCHES[unitOf(text)!] ?? INCHES[length > 1_000 ? 'mm' : length > 100 ? 'cm' : 'in']!)
+
+/** Whether a temperature is in Celsius. Where no unit tells, its size does. */
+export function isCelsius(degrees: number, text?: string | null): boolean {
+  const unit = unitOf(text)
+  return unit === 'Celsius' || (unit !== 'Farenheit' && degrees <= 50)
+}
