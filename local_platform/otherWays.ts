@@ -9,7 +9,8 @@ const UNITS: Record<string, string | undefined> = { lbs: 'lb', cm: 'CM', Celsius
 
 /** What a field or value of this kind becomes. `isDetail`: one record was asked for, not a list of them. */
 const rules: [field: RegExp, value: RegExp, write: (value: string, isDetail: boolean) => unknown][] = [
-  [/(first|last|full|patient|physician)_name$|^member$/, /./, shout],
+  [/(first|last|full|patient|physician)_name$|^member$|^alert_time_frame$/, /./, shout],
+  [/email$/, /@/, (address) => address.replace(/^./, shout)],
   [/(^|_)id$/, /^\d+$/, String],
   [/phone/, /^(\+1)?\d{10}$/, (phone, isDetail) => `${isDetail ? '+1' : ''}${phone.slice(-10)}`],
   [/(paid|owe|amount|applied|deductible|out_of_pocket|by_self|by_insurance)$/, /^-?\d+(\.\d+)?$/, (value) => amount(Number(value))],
@@ -33,13 +34,16 @@ function withOpenRange(test: Fields): Fields {
   return Number(test.id) % 2 ? { ...rest, reference_high } : { ...rest, graph_range: `${String(reference_low)} to ${String(reference_high)}` }
 }
 
-/** How the app is set up, and what members choose from, is the same for all. */
-const IS_SETTLED = /settings|features|configurations|choices|permission|types|options|quiz|questionnaire/
+/** How the app is set up, and what members choose from, is the same for all. Only what they have ticked comes in any order. */
+const IS_SETTLED = /settings|features|configurations|choices|permission|types|options|quiz|questionnaire|protocol/i
 export function writtenOtherwise(data: unknown, key: string, ids: string[], isTurned: boolean): unknown {
-  if (IS_SETTLED.test(key)) return data
+  const isSettled = IS_SETTLED.test(key)
   const isDetail = ids.length > 0
   return JSON.parse(JSON.stringify(data), (field: string, value: unknown) => {
-    if (Array.isArray(value)) return isTurned && value.every((item) => typeof item !== 'object') ? value.reverse() : value
+    if (Array.isArray(value)) {
+      return isTurned && (!isSettled || field === 'current_value') && value.every((item) => typeof item !== 'object') ? value.reverse() : value
+    }
+    if (isSettled) return value
     if (value && typeof value === 'object') return records[key]?.(value as Fields, isDetail) ?? value
     if (typeof value !== 'string' && typeof value !== 'number') return value
     return rules.reduce<unknown>((written, [name, kind, write]) =>

@@ -163,7 +163,9 @@ export class Platform {
       }) ?? {}
       if (data instanceof Whole) return data
       if (SIDE_SERVICE.test(request.path)) return { status: 200, body: data }
-      return { status: 200, body: { data: member?.hasOtherWays ? writtenOtherwise(data, key, ids, this.requests.length % 2 > 0) : data } }
+      if (!member?.hasOtherWays) return { status: 200, body: { data } }
+      const times = this.requests.filter((one) => one.key === key && one.method === request.method).length
+      return { status: 200, body: { data: writtenOtherwise(data, key, ids, times % 2 > 0) } }
     } catch (error) {
       if (error instanceof Refusal) return { status: error.status, body: error.body }
       throw error

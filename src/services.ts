@@ -12,5 +12,5 @@ import './modules/settings/profile/profileService'
 import.meta.glob([
   './core/{analytics,crypto,flags,graphql,loading,reporting,rest,settings,storage,throttle}/*.ts',
   './core/native/{deviceService,emailStoreService,networkService,secureStorageService,statusBarService}.ts',
-  './modules/login/*{Service,Factory}.ts', '!./**/*.test.ts',
+  './modules/login/*{Service,Factory}.ts', '!./**/*.test.ts', '!./core/storage/draft.ts',
 ], { eager: true })

@@ -263,6 +263,10 @@ test('a link signs its own member in, whoever is still signed in; a used one lea
   await expect.poll(member).toBe('Ada')
   await arriveAt(page, '/dashboard/')
   await expect.poll(() => page.evaluate(() => window.Orvia.services.profileService.memberProfile?.user?.first_name)).toBe('Ada')
+  // Her own link is good for one time, and leads her on all the same.
+  await app.platform.answers({ key: 'jwtLogin', status: 400, body: {}, times: 1 })
+  await page.goto(`${app.address}/#/login/jwt/jwt-ok/?next=labs`)
+  await arriveAt(page, '/health-id/labs/')
 })
 
 test('whose insurer has sent a code at sign-in gets no second one, which would make it worthless', async () => {

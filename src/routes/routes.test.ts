@@ -175,8 +175,15 @@ test.each([
 test('a path opens with the right that its page asks for, also where that page only leads on', () => {
   Orvia.rootScope.kinfoldSectionPermissions = { medication: { all: false, read: true } } as never
   const paths = [
-    '/medications-pharmacies/', '#/medications-pharmacies', '/add-medication/?condition=1', '/add-prescription/', '/doctors/',
+    '/medications-pharmacies/', '#/medications-pharmacies', '/health-id/labs/', '/add-medication/?condition=1', '/add-prescription/', '/doctors/',
     'https://partner.example/doctors/', '/no-such-page/', '', undefined,
   ]
-  expect(paths.map(pathOpens)).toEqual([true, true, false, false, false, true, true, true, true])
+  expect(paths.map(pathOpens)).toEqual([true, true, false, false, false, false, true, true, true, true])
+
+  Orvia.rootScope.kinfoldSectionPermissions = { journeys: { all: true, read: true } } as never
+  const opens = [undefined, { journey_permission: true }, { journey_permission: false }].map((held) => {
+    Orvia.rootScope.memberPermissions = held
+    return pathOpens('/journeys/1/')
+  })
+  expect(opens, 'nor does what the client has switched off').toEqual([true, true, false])
 })

@@ -48,6 +48,9 @@ const cookiePolicy: Rule = ({ to }) => {
   }
 }
 
+/** Father and son may have one name, and a couple one address. */
+const personOf = ({ email, first_name, last_name }: RouteParams | UserInfo) => `${email} ${first_name} ${last_name}`.toLowerCase()
+
 /**
  * A link may be for somebody else than who is signed in. The token of one decides that itself. Guests have no other way to
  * sign-in, and whom the patient portal has sent to the registration has no account yet.
@@ -59,7 +62,7 @@ const whoeverComes: Rule = ({ from, isByAddress, to, toParams }) => {
   if (to.name === 'jwt_login') return isByLink || !from.name || undefined
   // The portal may not know yet that somebody has just made one.
   const user = Orvia.services.appStorage.get<UserInfo>('user_info')
-  const isKnown = user?.isSamlLogin && user.first_name === toParams.first_name && user.last_name === toParams.last_name
+  const isKnown = user?.isSamlLogin && personOf(user) === personOf(toParams)
   if (isByLink && (isGuest() || (toParams.isSSOFlow && !isKnown))) Orvia.services.accountsService.makeWay()
 }
 

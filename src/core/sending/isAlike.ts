@@ -23,16 +23,11 @@ function isSameText(one: string, other: string): boolean {
 export function isAlike(one: unknown, other: unknown): boolean {
   if (isNothing(one) || isNothing(other)) return isNothing(one) && isNothing(other)
   if (Array.isArray(one) && Array.isArray(other)) {
-    const left = [...other]
-    return one.length === other.length && one.every((item) => {
-      const at = left.findIndex((another) => isAlike(item, another))
-      if (at >= 0) left.splice(at, 1)
-      return at >= 0
-    })
+    const isIn = (items: unknown[], all: unknown[]) => items.every((item) => all.some((another) => isAlike(item, another)))
+    return one.length === other.length && isIn(one, other) && isIn(other, one)
   }
   if (isFields(one) && isFields(other)) {
     return Object.keys(one).every((name) => one[name] === undefined || other[name] === undefined || isAlike(one[name], other[name]))
   }
-  if (typeof one === 'object' || typeof other === 'object') return JSON.stringify(one) === JSON.stringify(other)
   return isSameText(String(one), String(other))
 }

@@ -31,12 +31,12 @@ test.each([
   expect(second.get()).toEqual(refusal && { pain: 3 })
 })
 
-test('what has been begun outlives earlier ticks in another order, but no other ones', () => {
+test('what has been begun outlives earlier ticks in another order or as texts, but no other ones', () => {
   const open = () => effectScope().run(() => draftOf<{ pain: number }>('quiz'))!
   const first = open()
   first.startFrom([['sleep', [3, 1]], 'none'])
   first.set({ pain: 3 })
-  open().startFrom([['sleep', [1, 3]], 'none'])
+  open().startFrom([['sleep', ['1', '3']], 'none'])
   expect(first.get()).toEqual({ pain: 3 })
   open().startFrom([['sleep', [1, 2]], 'none'])
   expect(first.get()).toBeUndefined()

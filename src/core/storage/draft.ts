@@ -1,11 +1,8 @@
 import { getCurrentScope, watch } from 'vue'
 import { askAtClosing } from '../askToLeave'
+import { isAlike } from '../sending/isAlike'
 import { whenSent } from '../sending/sending'
 import { inTab } from './stored'
-
-/** Ticks may come in another order each time; the parts of a record don't. */
-const inOneOrder = (record: unknown) => JSON.stringify(JSON.parse(JSON.stringify(record), (place, value: unknown) =>
-  place && Array.isArray(value) ? value.sort((one, other) => JSON.stringify(one) < JSON.stringify(other) ? -1 : 1) : value))
 
 /** What members have begun on a page waits in this tab until it is sent, whatever they look up meanwhile. */
 export function draftOf<Draft extends object>(key: string) {
@@ -23,9 +20,9 @@ export function draftOf<Draft extends object>(key: string) {
      */
     startFrom(onRecord: unknown, outlives = (_: Draft) => false): boolean {
       const before = record
-      record = inOneOrder(onRecord)
+      record = JSON.stringify(onRecord)
       const begun = kept.get()
-      if (begun && begun.record !== record && !outlives(begun.draft)) kept.remove()
+      if (begun && !isAlike(JSON.parse(begun.record ?? 'null'), onRecord) && !outlives(begun.draft)) kept.remove()
       // Answers that come with it are none that members have begun.
       if (record !== before) stop()
       return record !== before

@@ -9,10 +9,11 @@ interface InMemory {
 const list: InMemory[] = []
 export function forgetWithMember(kept: InMemory) { list.push(kept) }
 
-const UNTIL = { 'switch': 'member', 'expiry': 'signedIn', 'sign-out': 'visitor' } as const
+const UNTIL = { 'switch': 'member', 'hand-over': 'signedIn', 'expiry': 'signedIn', 'sign-out': 'visitor' } as const
 
 /** The member's page has closed before, or it could still leave something. */
 export function forgetMember(occasion: keyof typeof UNTIL) {
   for (const { forget, survivesSwitch } of list) if (occasion !== 'switch' || !survivesSwitch) forget()
-  forgetStored(UNTIL[occasion])
+  // Without a token in between another tab would end the next session.
+  forgetStored(UNTIL[occasion], occasion === 'hand-over' ? 'auth_token' : undefined)
 }

@@ -34,11 +34,12 @@ function takeMarked(place: Place, until: Owner) {
   return marks.map((key) => key.slice(MARK.length))
 }
 
-/** Forgets what is stored for this owner and for those before. */
-export function forgetStored(until: Owner) {
+/** Forgets what is stored for this owner and for those before, but for what is written anew at once. */
+export function forgetStored(until: Owner, replaced?: string) {
   // What was stored before there were marks is known by its owner alone.
   const known = [...declared].filter(([, owner]) => !staysFor(owner, until)).map(([key]) => key)
   for (const key of new Set([...known, ...takeMarked(browserPlace, until), ...takeMarked(tabPlace, until)])) {
+    if (key === replaced) continue
     Orvia.services.appStorage.remove(key)
     browserPlace.removeItem(key)
     tabPlace.removeItem(key)

@@ -49,7 +49,8 @@ describe('what is stored goes with its owner', () => {
   const ofSignedIn = ['auth_token', 'ownEmail']
 
   test.each([
-    ['switch', [...ofOthers, ...ofSignedIn, 'page']], ['expiry', [...ofOthers, 'page']], ['sign-out', ofOthers],
+    ['switch', [...ofOthers, ...ofSignedIn, 'page']], ['hand-over', [...ofOthers, 'auth_token', 'page']], ['expiry', [...ofOthers, 'page']],
+    ['sign-out', ofOthers],
   ] as const)('at a %s, also after a reload, when most owners are not there yet', async (occasion, stays) => {
     store()
     vi.resetModules()

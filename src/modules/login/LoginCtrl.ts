@@ -23,7 +23,7 @@ import { useGuestSignIn } from './sign_in/guestSignIn'
 import { openPortalDialog } from './sign_in/patientPortal'
 import { useRememberedEmail } from './sign_in/rememberedEmail'
 import { sealed } from './sign_in/sealed'
-import { useSignIn } from './sign_in/useSignIn'
+import { ownLink, useSignIn } from './sign_in/useSignIn'
 
 const { templateUrls, TYPE_OF_MODAL } = OV_CONSTANTS
 
@@ -134,6 +134,13 @@ export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign
     await whileBusy(() => signIn({ username, touch_id }))
   }
 
+  async function followLink() {
+    if (await here(signIn({ jwt_token: token! }))) return true
+    if (ownLink.get() !== token) return
+    void services.loginFactory.redirectUser(wanted.next || 'dashboard')
+    return true
+  }
+
   function signInThroughPortal() {
     return whileBusy(async () => { if (await passesFlowGate()) openPortalDialog(wanted.next, wanted.params) })
   }
@@ -186,7 +193,7 @@ export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign
 
   function open() {
     reportOpening()
-    if (router.globals.current.name === 'jwt_login') return void whileBusy(() => signIn({ jwt_token: token! }))
+    if (router.globals.current.name === 'jwt_login') return void whileBusy(followLink)
     takeUpAddress()
     if (!isVelmont()) hideDefaultChatButton()
     Orvia.listen('zopimUnreadMessage', (count) => { vm.unreadZendeskMessages = count })

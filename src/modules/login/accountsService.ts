@@ -78,10 +78,10 @@ export class AccountsService {
     endSession(loginStateParams)
   }
 
-  /** Somebody else has come by a link, and takes the place of the last member. */
-  makeWay() {
+  /** Somebody else has come by a link, and takes the place of the last member: at once, or once they have signed in or registered. */
+  makeWay(occasion: 'hand-over' | 'expiry' = 'expiry') {
     void this.#endAtServer()
-    endSession()
+    endSession(undefined, occasion)
   }
 
   /** With the token that is about to go, and once everything has been saved with it. */

@@ -17,7 +17,8 @@ export const fullTime = ({ slot }: Pick<FreeTime, 'slot'>) =>
 
 /** Members choose a time once, however many could see them then. */
 export const readSlots = (slots: AppointmentSlot[]): FreeTime[] => slots.map((one) => {
-  const date = one.appointment_date ?? one.date
+  // Some platforms write days with a time of their own.
+  const date = (one.appointment_date ?? one.date)?.slice(0, ISO_DATE_FORMAT.length)
   const time = one.appointment_time ?? one.time
   const start = moment.utc(`${date}T${time}`)
   const slot = start.clone().tz(MEMBER_DEFAULT_TIMEZONE)

@@ -27,7 +27,8 @@ const filters = {
 
   /** 5'10" */
   toFeetInch(length: number, unit?: string): string {
-    const inches = Math.floor(inchesIn(length, unit))
+    // 5'6" is often written down as 167.6 cm, which is a trifle less.
+    const inches = Math.floor(inchesIn(length, unit) + .05)
     return `${Math.floor(inches / 12)}'${inches % 12 ? `${inches % 12}"` : ''}`
   },
 

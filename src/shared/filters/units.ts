@@ -12,14 +12,14 @@ export type Unit = keyof typeof WRITTEN
 
 /** The unit that is meant, whatever its letters: "LB", "lbs.", "[lb_av]"; "°C", "&deg;C", "degrees Celsius". Nothing for any other. */
 export function unitOf(text?: string | null): Unit | undefined {
-  const plain = searchable(text).replace(/&deg;|[°º\s.[\]]/g, '').replace(/^(deg(rees?)?|grados?)|_(i|av)$/g, '')
+  const plain = searchable(text).replace(/&deg;|[°º\s.()[\]]/g, '').replace(/^(deg(rees?)?|grados?)|_(i|us|av)$/g, '')
   return (Object.keys(WRITTEN) as Unit[]).find((unit) => WRITTEN[unit].test(plain))
 }
 
 const INCHES: Partial<Record<Unit, number>> = { mm: 0.0393701, cm: 0.393701, in: 1, ft: 12, m: 39.3701, km: 39370.1 }
-/** Where no unit tells, the size does: nobody is taller than 100 inches, or than 1,000 centimetres. */
+/** Where no unit tells, the size does: nobody is taller than 100 inches, or than 300 centimetres. */
 export const inchesIn = (length: number, text?: string | null) =>
-  length * (INCHES[unitOf(text)!] ?? INCHES[length > 1_000 ? 'mm' : length > 100 ? 'cm' : 'in']!)
+  length * (INCHES[unitOf(text)!] ?? INCHES[length > 300 ? 'mm' : length > 100 ? 'cm' : 'in']!)
 
 /** Whether a temperature is in Celsius. Where no unit tells, its size does. */
 export function isCelsius(degrees: number, text?: string | null): boolean {

@@ -115,7 +115,7 @@ export function useQuestionnaire<Sent>(
     if (draft.get()?.screen === 'answers' && !isBack) draft.forget()
     const hasBegunHere = !!draft.get() && Object.keys(answers.value).length > 0
     // What has been sent is on record itself.
-    if (draft.get()?.screen !== 'answers') draft.startFrom(data.questions.map(({ current_value, resource }) => !resource && current_value))
+    if (draft.get()?.screen !== 'answers') draft.startFrom(data.questions.map(({ current_value, id, resource }) => [id, !resource && current_value]))
     const kept = draft.get()
     const before = kept?.id === data.id ? kept : { answers: earlierAnswers(data), step: first(data), screen: 'questions' as const }
     // What the member has answered meanwhile stays when it is read once more.

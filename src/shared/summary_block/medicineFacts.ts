@@ -1,5 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { toDay } from '@/core/texts/days'
+import { numberOf } from '@/core/texts/numberOf'
 import { translate } from '@/core/texts/texts'
 
 export interface SummaryMedicine {
@@ -32,7 +33,7 @@ export const medicineFacts = ({ prescribed_date, prescription_fill: fill, rx_id 
     ...use,
     ['Prescription Date:', shown(prescribed_date)],
     ['Last Refilled:', shown(fill?.date) || translate('N/A')],
-    ['Refills Remaining:', fill?.refills_remaining],
+    ['Refills Remaining:', numberOf(fill?.refills_remaining)],
   ]
   return all.filter(([, value]) => value)
 }

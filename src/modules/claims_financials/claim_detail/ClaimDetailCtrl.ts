@@ -2,6 +2,7 @@ import { computed, getCurrentScope, nextTick, reactive, shallowReactive, watch }
 import { OV_CONSTANTS } from '@/core/constants'
 import { THEME_CONSTANTS } from '@/core/edition'
 import { mayChange } from '@/core/guard/mayChange'
+import { isSameId } from '@/core/isSameId'
 import { leadOn } from '@/core/leadOn'
 import { endlessList } from '@/core/loading/endlessList'
 import type { EndlessList } from '@/core/loading/endlessList'
@@ -122,14 +123,15 @@ export function ClaimDetailCtrl(services: Services, { params }: ScreenInputs) {
       let wanted = onlyClaim()
       watch(() => vm.claims!.rows, (rows) => {
         if (!wanted) return
-        if (!rows.some(({ id }) => id === wanted)) return void nextTick(() => vm.claims!.more())
-        vm.opened.add(wanted)
-        scrollTo(wanted)
+        const claim = rows.find(({ id }) => isSameId(id, wanted))
+        if (!claim) return void nextTick(() => vm.claims!.more())
+        vm.opened.add(claim.id)
+        scrollTo(claim.id)
         wanted = undefined
       })
       // A link to other claims enters the same screen.
       watch(() => [String(params.claimIds), params.date, params.fromId, params.toId], () => {
-        if (vm.opened.has(onlyClaim()!)) return
+        if ([...vm.opened].some((id) => isSameId(id, onlyClaim()))) return
         vm.opened.clear()
         wanted = onlyClaim()
         reset()
@@ -155,7 +157,7 @@ export function ClaimDetailCtrl(services: Services, { params }: ScreenInputs) {
   }
   function openTimeline(claim: Claim) {
     // Other claims stand at other places of the timeline than the one that was opened from there.
-    const medicalHistoryIndex = Number(before?.claimId) === claim.id ? params.medicalHistoryIndex : undefined
+    const medicalHistoryIndex = isSameId(before?.claimId, claim.id) ? params.medicalHistoryIndex : undefined
     void openFrom(claim, 'health_timeline', { claimId: claim.id, medicalHistoryIndex })
   }
   function openBenefits(claim: Claim) {

@@ -67,8 +67,9 @@ export function problemOf(filter: ClaimFilter): { field: keyof ClaimFilter, text
 const isPart = (chosen: Choice[], all: Choice[]) => chosen.length > 0 && chosen.length < all.length
 const startOf = (day?: Moment) => day && `${day.format(OV_CONSTANTS.ISO_DATE_FORMAT)}T00:00:00`
 
-/** The usual ends leave out nothing: claims may cost more. */
-const limit = (amount: Amount) => Number(amount) === NO_LIMIT ? undefined : Number(amount) || undefined
+const limit = (amount: Amount) => Number(amount) || undefined
+/** The usual end leaves out nothing: claims may cost more. */
+const upTo = (amount: Amount) => Number(amount) === NO_LIMIT ? undefined : limit(amount)
 
 /** Whoever chooses nobody means everybody. */
 export function queryOf(filter: ClaimFilter, types: Choice[], people: Choice[]): ClaimListQuery {
@@ -78,9 +79,9 @@ export function queryOf(filter: ClaimFilter, types: Choice[], people: Choice[]):
     family_member_id: patients.filter(({ id }) => id > 0).map(({ id }) => id),
     patient_name: patients.filter(({ id }) => id < 0).map(({ display_text }) => display_text),
     from_date: startOf(filter.startDate), to_date: startOf(filter.endDate),
-    min_amount: limit(filter.minAmount), max_amount: limit(filter.maxAmount),
-    min_you_paid: limit(filter.minYouPaid), max_you_paid: limit(filter.maxYouPaid),
-    min_insurance_paid: limit(filter.minInsurancePaid), max_insurance_paid: limit(filter.maxInsurancePaid),
+    min_amount: limit(filter.minAmount), max_amount: upTo(filter.maxAmount),
+    min_you_paid: limit(filter.minYouPaid), max_you_paid: upTo(filter.maxYouPaid),
+    min_insurance_paid: limit(filter.minInsurancePaid), max_insurance_paid: upTo(filter.maxInsurancePaid),
   }
 }
 

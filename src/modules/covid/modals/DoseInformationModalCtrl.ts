@@ -118,7 +118,7 @@ export function DoseInformationModalCtrl(
     }, () => modalInstance.dismiss(), {
       success: translate('Changes saved'), ...added && {
         entry: [body, date], correct: ({ id }) => update(id),
-        found: () => added.find((doses) => doses.filter(({ date: day, lot_number }) => isAlike({ lot_number }, body) && fromUTC(day)?.isSame(date, 'day'))),
+        found: () => added.find((doses) => doses.filter(({ date: day, lot_number }) => isAlike(lot_number, body.lot_number) && fromUTC(day)?.isSame(date, 'day'))),
       },
     })
   }

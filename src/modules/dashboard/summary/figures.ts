@@ -19,8 +19,9 @@ export function programOf(details?: DashboardDetails) {
 
 /** The insurer's own figures are the newer ones. */
 export function financialsOf(details: DashboardDetails = {}, claims?: ClaimsAndFinancials) {
-  const { has_current_plan, max_out_of_pocket = 0, out_of_pocket_paid: paid = 0 } = details
-  const amount = numberOf(claims?.individual_out_of_pocket_progress ?? paid) ?? 0
-  const maximum = numberOf(claims?.individual_max_out_of_pocket ?? max_out_of_pocket) ?? 0
+  const { has_current_plan, max_out_of_pocket } = details
+  const paid = numberOf(details.out_of_pocket_paid) ?? 0
+  const amount = numberOf(claims?.individual_out_of_pocket_progress) ?? paid
+  const maximum = numberOf(claims?.individual_max_out_of_pocket) ?? numberOf(max_out_of_pocket) ?? 0
   return { paid, hasPlan: !!has_current_plan, amount, maximum, progress: percentage(amount, maximum) }
 }

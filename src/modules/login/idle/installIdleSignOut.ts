@@ -146,7 +146,8 @@ export function installIdleSignOut() {
   Orvia.listen('isLoggedIn', (signedIn) => {
     if (signedIn) return
     stop()
-    activity.remove()
+    // Of somebody who takes the member's place at once, other tabs hear by what they do.
+    if (!isSignedIn()) activity.remove()
   })
   Orvia.listen('usingSdk', nativeScreen)
   router.transitionService.onSuccess({}, fetchCountdown)

@@ -11,7 +11,7 @@ import { leaveThroughPortal } from './leaveThroughPortal'
  * Forgets the member: on screen, in storage, in every cache. Then sign-in opens. Without parameters for it somebody else goes on
  * by themselves, and keeps what they have brought.
  */
-export function endSession(loginStateParams?: RouteParams) {
+export function endSession(loginStateParams?: RouteParams, occasion: 'hand-over' | 'expiry' | 'sign-out' = 'sign-out') {
   const { services } = Orvia
   const { appStorage, Divurodarez } = services
   const token = appStorage.get<string>('auth_token')
@@ -24,7 +24,7 @@ export function endSession(loginStateParams?: RouteParams) {
     // The page of a token is that of the next one already.
     if (router.globals.current.name !== 'jwt_login') closeScreens()
   }
-  forgetMember(token && loginStateParams ? 'sign-out' : 'expiry')
+  forgetMember(token ? occasion : 'expiry')
   Divurodarez.deleteAuthHeader()
 
   if (loginStateParams) {

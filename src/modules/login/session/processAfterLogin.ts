@@ -26,7 +26,7 @@ export async function processAfterLogin(
   isAccountSwitch = false, setupTouchId = false,
 ): Promise<void> {
   const { services } = Orvia
-  if (!isAccountSwitch && isSomebodyElse(answer)) services.accountsService.makeWay()
+  if (!isAccountSwitch && isSomebodyElse(answer)) services.accountsService.makeWay('hand-over')
   // The insurer has just sent a code, which another sign-in at its portal would make void.
   if (answer.insurance_portal_data?.tfa_status) services.profileService.setScraperFlag()
   if (!isAccountSwitch && isLeftByAnother(nextState, answer.username)) nextState = nextParams = undefined

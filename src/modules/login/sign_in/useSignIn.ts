@@ -7,6 +7,7 @@ import { Orvia } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { refusalOf } from '@/core/rest/refusals'
 import { sending } from '@/core/sending/sending'
+import { inBrowser } from '@/core/storage/stored'
 import { translate } from '@/core/texts/texts'
 import type { OvForm } from '@/shared/forms/useForm'
 import { hideChat } from '../liveChat'
@@ -30,6 +31,8 @@ export interface SignInScreen {
 }
 
 const { settings, templateUrls } = OV_CONSTANTS
+/** The token of the link by which the member has come. It is good for one time, and they may follow it again. */
+export const ownLink = inBrowser<string>('own_link')
 
 /** The road of every sign-in, from the request to the first screen or to whatever has to come before. */
 export function useSignIn(
@@ -95,7 +98,6 @@ export function useSignIn(
     if ('jwt_token' in sent) screen.rememberMe = isRemembered(answer.email)
     hideChat()
     services.appStorage.remove('my_health_journey_id')
-    services.appStorage.remove('is_guest_session')
     // What was wanted before the trip through the patient portal counts for whoever comes back from it, and nobody else.
     const parked = takeParked()
     if ('jwt_token' in sent && (parked.next || parked.params)) wanted = parked
@@ -114,6 +116,7 @@ export function useSignIn(
     const isDemo = !!DEMO_ACCOUNT_EMAIL && answer.email === DEMO_ACCOUNT_EMAIL && APP_ENV.includes('demo')
     void services.loginFactory.processAfterLogin(
       answer, isDemo ? 'documents_update' : wanted.next, wanted.params, screen.rememberMe, false, screen.setupTouchId)
+    if ('jwt_token' in sent) ownLink.set(sent.jwt_token)
     // The last session may have been a guest's that ran out.
     services.$mixPanel.addSuperProperties({ guest_user: false })
     services.$mixPanel.registerBasicSuperProperties()

@@ -148,7 +148,7 @@ export function AddMedicationCtrl(
   }
   /** A choice that isn't among the offered ones stays a choice. */
   function withChosen<Choice extends { id: number | string, name: string }>(offered: Choice[] = [], choice: Choice, mayBeOther = true): Choice[] {
-    const isMissing = choice.id !== NONE_OPTION && !offered.some(({ id }) => id === choice.id)
+    const isMissing = choice.id !== NONE_OPTION && !offered.some(({ id }) => isSameId(id, choice.id))
     return [...isMissing ? [choice] : [], ...offered, ...mayBeOther ? [other as Choice] : [], none as Choice]
   }
 
@@ -163,7 +163,7 @@ export function AddMedicationCtrl(
   watch(() => vm.dosages.data, (dosages) => {
     if (!dosages) return
     const isUntouched = isEditing && !isHalfFilled(vm.data)
-    selectDosage(dosages.find(({ id }) => id === vm.data.dosage?.id))
+    selectDosage(dosages.find(({ id }) => isSameId(id, vm.data.dosage?.id)))
     // One that is no longer offered leaves the form by itself.
     if (isUntouched) vm.data.sent![0] = changesOf(vm.data)
   })

@@ -1,4 +1,5 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { isSameId } from '@/core/isSameId'
 import type { RouteParams } from '@/core/routes'
 import { inTab } from '@/core/storage/stored'
 import { toDay } from '@/core/texts/days'
@@ -83,7 +84,7 @@ export function keepForm(form: PrescriptionFormData) {
 
 /** An edit that was left by another way stays stored, and is no start for a new medicine. */
 export const belongsHere = ({ id }: PrescriptionFormData, { back, params }: BackParams) =>
-  !id || (back === 'medication_details' && Number(params?.memberPharmaceuticalId) === id)
+  !id || (back === 'medication_details' && isSameId(params?.memberPharmaceuticalId, id))
 
 /** The short form stands in place of a medicine's details, unless one of their tabs or a section is asked for. */
 export const asksForDetails = ({ section, tab }: RouteParams = {}) => !!tab || !!section

@@ -73,7 +73,7 @@ test('an appointment is told on the clocks of the clinics, with its patient', ()
 test('an evening time belongs to its own day, each time comes once, and only days without any are closed', () => {
   const times = readSlots([
     { date: '2027-01-06', time: '00:30:00', physician: 21 }, { date: '2027-01-06', time: '00:30:00', physician: 24 },
-    { appointment_date: '2027-01-08', appointment_time: '14:05:00' },
+    { appointment_date: '2027-01-08T00:00:00Z', appointment_time: '14:05:00' },
   ])
   expect(times.map(({ display_time, slot, UTCSlot }) => [slot.format('MM-DD'), display_time, UTCSlot])).toEqual([
     ['01-05', '7:30 p.m.', '2027-01-06T00:30:00'], ['01-08', '9:05 a.m.', '2027-01-08T14:05:00'],
@@ -114,7 +114,7 @@ test('a booking whose answer was lost is found by its time, patient and place, o
   expect((await findBooked('2027-02-01T14:00:00', { first_name: 'Ada' }, undefined, '45'))?.id).toBe(4)
   // Father and son, and two whose visits only name them.
   pages[1] = [
-    ['Ada', '1950-05-14'], ['Ada', '2015-03-02'], ['', '', 'Ben Fenwick'], ['', '', 'Cora Fenwick'],
+    ['Ada', '1950-05-14'], ['Ada', '2015-03-02'], ['', '', 'Ben Coralis'], ['', '', 'Cora Fenwick'],
   ].map(([first_name, dob, member], at) => record({ id: 5 + at, slot: '2027-02-01T14:00:00Z', member, visitor_data: first_name ? { first_name, dob } : null }))
   expect((await findBooked('2027-02-01T14:00:00', { first_name: 'Ada', dob: '2015-03-02' }))?.id).toBe(6)
   expect((await findBooked('2027-02-01T14:00:00', { first_name: 'Cora', dob: '2015-03-02' }))?.id).toBe(8)
@@ -124,6 +124,7 @@ test('a booking whose answer was lost is found by its time, patient and place, o
     pages[1] = [record({ id: 9, slot: '2027-02-01T14:00:00Z', ...known })]
     expect((await findBooked('2027-02-01T14:00:00', patient))?.id).toBe(9)
   }
+  expect(await findBooked('2027-02-01T14:00:00', { first_name: 'Da' })).toBeUndefined()
   // Whoever has none yet can book.
   vi.spyOn(Orvia.services.appointmentsService, 'getPaginatedAppointmentsList').mockResolvedValue({ results: null, next: null })
   expect(await findBooked('2027-02-01T14:00:00', { first_name: 'Ada' })).toBeUndefined()

@@ -7,7 +7,7 @@ import type { ApiError } from '@/core/rest/client'
 import { recordsOf } from '@/core/rest/recordsOf'
 import { isAlike } from '@/core/sending/isAlike'
 import { sending } from '@/core/sending/sending'
-import { contains } from '@/core/texts/contains'
+import { searchable } from '@/core/texts/contains'
 import { toDay } from '@/core/texts/days'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
@@ -54,10 +54,15 @@ interface Patient { first_name?: string, last_name?: string, dob?: MomentInput }
 const birthOf = ({ dob }: Patient) => toDay(dob)?.format(ISO_DATE_FORMAT)
 /** What the platform leaves out tells nobody apart. */
 const mayBeSame = (one?: string | null, other?: string | null) => !one || !other || isAlike(one, other)
+const wordsOf = (name?: string | null) => searchable(name).split(/[\s,]+/).filter(Boolean)
 /** Families share names and birthdays. */
 function isFor({ member, visitor_data: known }: AppointmentRecord, patient: Patient) {
   const { first_name = '', last_name } = patient
-  if (!known?.first_name) return !member || contains(member, first_name)
+  if (!known?.first_name) {
+    // Ann is in "Joanna", too, and Ada in "Adams".
+    const names = wordsOf(member)
+    return !names.length || wordsOf(first_name).every((name) => names.includes(name))
+  }
   return isAlike(known.first_name, first_name) && mayBeSame(known.last_name, last_name) && mayBeSame(birthOf(known), birthOf(patient))
 }
 

@@ -26,7 +26,7 @@ import { askForOwn, askPlatform, askPlatformInstead, askService, everySpeciality
 import type { FoundPage, Search } from './engines'
 import { recordsOfResults } from './recordsOfResults'
 import { resultActions } from './resultActions'
-import { CARE_MODES, careModes, countFilters, readableForm, searchRequest, urgencyIn } from './searchForm'
+import { CARE_MODES, careInWords, careModes, countFilters, readableForm, searchRequest, urgencyIn } from './searchForm'
 import type { SearchForm } from './searchForm'
 import { hasAddress, searchPlace } from './searchPlace'
 import { searchVisitor } from './searchVisitor'
@@ -237,9 +237,9 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     return answer
   }
 
-  /** The service takes no place by its name, and would find people from anywhere. Some guests have none. */
-  const isNowhere = ({ distance, locationSelect }: SearchForm) =>
-    !!distance && !vm.from?.latitude && !(isGuest && locationSelect?.id === HOME_ADDRESS_ID)
+  /** The service takes no place by its name, and would find people from anywhere. Some guests have none; what was recommended it alone knows. */
+  const isNowhere = ({ distance, locationSelect, recommendedFacilityIds }: SearchForm) =>
+    !!distance && !vm.from?.latitude && !recommendedFacilityIds && !(isGuest && locationSelect?.id === HOME_ADDRESS_ID)
 
   function engineFor(form: SearchForm) {
     if (hasRows) return askPlatform
@@ -296,7 +296,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     }
     // The box takes specialities, too: one that was asked for before would leave nobody of another.
     const isCare = careModes.some((mode) => vm.form[mode]) || vm.form.specialities?.length || vm.form.specialityName?.length
-    const changes = { ...isCare && namesCare && leaveCare(), ...text && { covid_testing_location: undefined }, search: text }
+    const changes = { ...isCare && namesCare && leaveCare(), ...text && text !== vm.form.search && { covid_testing_location: undefined }, search: text }
     search(nextSearch(vm.form, changes), text.length < SEARCH_MINIMUM_CHARACTERS ? usualType : type)
   }
   function clear() {
@@ -370,9 +370,9 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     }
     vm.form = { ...usualForm(wanted), ...Object.fromEntries(Object.entries(wanted).filter(([, value]) => value !== undefined)) }
     const isAskedFor = usesService || wanted.specialities?.length
-    if (namesCare && isAskedFor && !wanted.search && typeof wanted.specialityName === 'string') careInBox = wanted.specialityName
+    if (namesCare && isAskedFor && !wanted.search && typeof wanted.specialityName === 'string') careInBox = careInWords(wanted.specialityName)
     // Somebody may be typing already.
-    vm.searchText ||= wanted.search || careInBox
+    vm.searchText ||= careInWords(wanted.search) || careInBox
     if (screen.isFixed) {
       if (!incoming) {
         void leadBack('dashboard', {}, { replace: true })
@@ -493,7 +493,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   }
   function applyFilters(form: SearchForm) {
     vm.form = form
-    if (careInBox && careInBox !== form.specialityName) {
+    if (careInBox && careInBox !== careInWords(String(form.specialityName))) {
       if (vm.searchText === careInBox) vm.searchText = ''
       careInBox = ''
     }

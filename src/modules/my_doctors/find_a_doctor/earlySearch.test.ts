@@ -128,9 +128,14 @@ test.each([
 })
 
 test('after COVID-19 testing everybody is found again', async () => {
-  const providerData = commonUtils.encodeParams({ covid_testing_location: true })
+  const providerData = commonUtils.encodeParams({ covid_testing_location: true, search: 'Bayside' })
   const vm = effectScope().run(() => FindADoctorCtrl(Orvia.services, { params: { providerData } }))!
-  await vi.waitFor(() => expect(find).toHaveBeenLastCalledWith(expect.objectContaining({ covid_testing_location: true })))
+  const findsTests = () => vi.waitFor(() => expect(find).toHaveBeenLastCalledWith(expect.objectContaining({ covid_testing_location: true })))
+  await findsTests()
+  // The same search once more is no other one.
+  find.mockClear()
+  void vm.submit('Bayside')
+  await findsTests()
   void vm.submit('Ortiz')
   await vi.waitFor(() => expect(find).toHaveBeenLastCalledWith(expect.objectContaining({ search: 'Ortiz' })))
   expect(find.mock.lastCall![0]).not.toHaveProperty('covid_testing_location')
@@ -155,16 +160,17 @@ test('the platform searches where nobody else knows a place, or people from anyw
   const flags = vi.spyOn($featureFlags, 'fetchedFeatureFlags', 'get').mockReturnValue({ useProviderSearchService: true })
   const ask = vi.spyOn(providerSearchService, 'getProviders').mockResolvedValue({ data: {} })
   const locate = vi.spyOn(googleMapsService, 'geocode').mockResolvedValue(undefined)
-  const search = async () => {
-    const providerData = commonUtils.encodeParams({ search: 'Ortiz', locationSelect: { id: 1 }, zipcode: '35299' })
+  const search = async (recommendedFacilityIds?: string[]) => {
+    const providerData = commonUtils.encodeParams({ search: 'Ortiz', locationSelect: { id: 1 }, zipcode: '35299', recommendedFacilityIds })
     const vm = effectScope().run(() => FindADoctorCtrl(Orvia.services, { params: { providerData } }))!
     await vi.waitFor(() => expect(vm.results.isComplete).toBe(true))
     return ask.mock.calls.length
   }
   expect(await search()).toBe(0)
   expect(find).toHaveBeenLastCalledWith(expect.objectContaining({ zipcode: '35299', search: 'Ortiz' }))
+  expect(await search(['BHM38'])).toBe(1)
   locate.mockResolvedValue({ latitude: 33.5, longitude: -86.8 })
-  expect(await search()).toBe(1)
+  expect(await search()).toBe(2)
   for (const mock of [flags, ask, locate]) mock.mockRestore()
 })
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import '@/core/rest/Divurodarez'
 import { useLanguage } from '@/core/texts/texts'
-import { asksForAll, countFilters, readableForm, searchRequest, urgencyIn } from './searchForm'
+import { asksForAll, careInWords, countFilters, readableForm, searchRequest, urgencyIn } from './searchForm'
 import type { SearchForm } from './searchForm'
 
 const home = { id: 3, display_text: 'Home Address' }
@@ -48,9 +48,12 @@ test('care that can’t wait is searched for as such by whatever name it goes', 
   await useLanguage('es')
   const found = ['Atención de emergencia', 'Emergency Department', 'atencion de urgencia ', 'Ortiz']
     .map((search) => [searchRequest({}, {}, search).search, urgencyIn({ search })])
+  // Members read their own words, and what they have typed.
+  const shown = ['Urgent Care', 'Home'].map(careInWords)
   await useLanguage('en')
   expect(found).toEqual([
     ['Emergency Care', { isEmergency: true, isUrgent: true }], ['Emergency Department', { isEmergency: true, isUrgent: true }],
     ['Urgent Care', { isEmergency: false, isUrgent: true }], ['Ortiz', { isEmergency: false, isUrgent: false }],
   ])
+  expect(shown).toEqual(['Atención de urgencia', 'Home'])
 })

@@ -65,9 +65,11 @@ export interface SearchScope {
 
 const filled = <Item>(list?: Item[] | null) => list?.length ? list : null
 
+const KINDS = [emergencyCare, urgentCare, primaryCare]
 /** The searches know kinds of care by their English names, whatever the app calls them. */
-export const careInEnglish = (text: string) =>
-  [emergencyCare, urgentCare, primaryCare].find((care) => translate(care) !== care && isCalled(text, care)) ?? text
+export const careInEnglish = (text: string) => KINDS.find((care) => translate(care) !== care && isCalled(text, care)) ?? text
+/** As members read it. */
+export const careInWords = (text = '') => KINDS.includes(text) ? translate(text) : text
 
 /** The form as the platform's search takes it. */
 export function searchRequest(form: SearchForm, scope: SearchScope, search?: string | null): DoctorSearchParams {

@@ -4,7 +4,7 @@ import '@/areas'
 import '@/services'
 import { vaccinationSearch } from './vaccinationSearch'
 
-test('whoever has answered by mistake answers anew, and only another answer searches again', () => {
+test('whoever has answered by mistake answers anew, and each answer searches again', () => {
   const open = vi.spyOn(Orvia.services.modalService, 'open').mockReturnValue({ close() {} } as never)
   const search = vi.fn()
   const { askAgain, begin } = vaccinationSearch(Orvia.services, search)
@@ -18,5 +18,5 @@ test('whoever has answered by mistake answers anew, and only another answer sear
     askAgain()
     press(answer)
   }
-  expect(search.mock.calls).toEqual([[{ hospital_location_only: true }], [{ hospital_location_only: undefined }]])
+  expect(search.mock.calls).toEqual([true, true, undefined].map((hospital_location_only) => [{ hospital_location_only }]))
 })

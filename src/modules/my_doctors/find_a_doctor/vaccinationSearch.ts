@@ -43,12 +43,11 @@ export function vaccinationSearch(services: Services, search: (changes: SearchFo
 
   /** The answer may be given anew; without one nobody goes on. */
   function askForHistory(backdrop?: 'static') {
-    const before = appStorage.get<string>(ANSWER, 'no')
     const answerWith = (value: 'yes' | 'no') => () => {
       mixPanelService.trackEvent(`${QUESTION} - Clicked ${value === 'yes' ? 'Yes' : 'No'}`)
       appStorage.set(ANSWER, value, { expires: SESSION_COOKIE_AGE, expirationUnit: 'seconds' })
       modal.close()
-      if (value !== before) search({ hospital_location_only: value === 'yes' || undefined })
+      if (value === 'yes' || !backdrop) search({ hospital_location_only: value === 'yes' || undefined })
     }
     const modal = openInfoModal({
       image: images.smallAlertIcon, removeImgBg: true, hideClose: !!backdrop, heading: translate(QUESTION),

@@ -155,7 +155,7 @@ export function preVisitCards(services: Services, track: (event: string) => void
     }, edited || !before ? { about: edited } : {
       about: kind,
       // Another card may have come into the wallet meanwhile.
-      found: async () => (await findCards()).find((card) => isAlike({ name: changes.name }, card) && !before.some(({ id }) => isSameId(id, card.id))),
+      found: async () => (await findCards()).find((card) => isAlike(card.name, changes.name) && !before.some(({ id }) => isSameId(id, card.id))),
       entry: changes, correct: ({ id }) => IdCardsService.updateCard(id, changes),
     })
   }

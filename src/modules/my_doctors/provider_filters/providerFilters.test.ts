@@ -46,14 +46,14 @@ test('a city keeps its state where the states couldn’t be loaded', () => {
   expect(providerFilters({ ...none, usesService: true, locationChoices: [locationSelect] }, form).write()).toMatchObject(form)
 })
 
-test('whoever confirms that the visit is for themselves is searched for with their age', async () => {
+test.each([[false, 42], [true, undefined]])('whoever confirms that the visit is for themselves is searched for with their age; not among their own: %s', async (isForAnyAge, patientAge) => {
   const { appStorage, commonUtils } = Orvia.services
   appStorage.set('user_info', { date_of_birth: moment().subtract(42, 'years').format('YYYY-MM-DD') })
   // Links from the search for care name the member without a date.
   vi.spyOn(commonUtils, 'openVisitForModal').mockReturnValue({ result: Promise.resolve({ userData: { id: 'ada' }, dateOfBirth: '' }) } as never)
-  const filters = providerFilters({ ...none, usesService: true }, { patientAge: 42 })
+  const filters = providerFilters({ ...none, usesService: true, isForAnyAge }, { patientAge: 42 })
   filters.openVisitFor()
-  await vi.waitFor(() => expect(filters.write()).toMatchObject({ visit_for: { userData: { id: 'ada' } }, patientAge: 42 }))
+  await vi.waitFor(() => expect(filters.write()).toMatchObject({ visit_for: { userData: { id: 'ada' } }, patientAge }))
 })
 
 const ada = { visit_for: { userData: { id: 'ada', display_text: 'Ada Fenwick' } }, patientAge: 42 }

@@ -253,7 +253,7 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
     attempt(translate('Who is this visit for?'), commonUtils.openVisitForModal(
       [self, { id: SOMEONE_ELSE, display_text: translate('Someone else') }], vm.visit_for, events.prefix,
     ).result.then((chosen) => {
-      const birth = chosen.dateOfBirth || member.date_of_birth
+      const birth = chosen.dateOfBirth || (inputs.isForAnyAge ? undefined : member.date_of_birth)
       vm.visit_for = chosen
       vm.patientAge = birth ? commonUtils.getAgeFromDob(birth) : undefined
     }))

@@ -6,6 +6,7 @@ import { isCalled } from '@/core/texts/isCalled'
 import moment from '@/core/texts/moment'
 import { numberOf } from '@/core/texts/numberOf'
 import { translate } from '@/core/texts/texts'
+import { unitOf } from '@/shared/filters/units'
 import { medicineStrength } from '@/shared/summary_block/medicineFacts'
 import type {
   ClinicalSummary, SummaryImmunization, SummaryMedication, SummaryTreatment, SummaryVital,
@@ -84,7 +85,8 @@ function medicineRow(
 
 function readingOf({ name, unit, value }: SummaryVital['result']) {
   const number = numberOf(value)
-  if (/height/i.test(name) && number) return filters.toFeetInch(number, unit ?? undefined)
+  // A percentile is no length.
+  if (/height/i.test(name) && number && (!unit || unitOf(unit))) return filters.toFeetInch(number, unit ?? undefined)
   if (/temperature/i.test(name) && number) return `${filters.toFahrenheit(number, unit ?? undefined).toFixed(1)} °F`
   return [value, unit && translate(unit)].filter((part) => part || part === 0).join(' ')
 }

@@ -48,7 +48,7 @@ export function shownDetail(view: string, answer: WellnessDetail): ShownDetail {
   const known = unitOf(unit)
   if (isTemperature && known !== 'Farenheit') return convert(detail, (value) => toFahrenheit(value, unit))
   if (view === 'weight' && known && known !== 'lbs') return convert(detail, (value) => massConversion(value, 'lbs', unit))
-  if (view === 'height' && known && known !== 'mm') return convert(detail, (value) => inchesIn(value, unit) * MILLIMETRES)
+  if (view === 'height' && known !== 'mm') return convert(detail, (value) => inchesIn(value, unit) * MILLIMETRES)
   return detail
 }
 export const inCelsius = (detail: ShownDetail) => convert(detail, toCelsius)

@@ -93,11 +93,11 @@ export const WELLNESS_KINDS: Partial<Record<string, WellnessKind>> = {
   },
   height: {
     title: 'Height', icon: 'icon-ruler', path: 'height', detail: 'getHeightDetail', source: TYPE.HEIGHT,
-    show: feetAndInches, synced: 'Last Synced: [[height_last_sync]]',
+    show: (length) => Orvia.filters.toFeetInch(length), synced: 'Last Synced: [[height_last_sync]]',
   },
   temperature: {
     title: 'Temperature', icon: 'icon-thermometer', path: 'temperature', detail: 'getTemperatureDetail',
-    source: TYPE.TEMPERATURE, unit: 'F', synced: 'Last Synced: [[temperature_last_sync]]',
+    source: TYPE.TEMPERATURE, unit: 'F', show: (degrees) => String(Orvia.filters.toFahrenheit(degrees)), synced: 'Last Synced: [[temperature_last_sync]]',
     about: 'A normal body temperature is between 97 °F and 99 °F. It changes over the day. From 100.4 °F on it is a fever.',
   },
   // Has no card.

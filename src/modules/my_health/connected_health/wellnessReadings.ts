@@ -34,7 +34,7 @@ export function readingList(view: string) {
 
 function valueOf(view: string, { unit, value }: WellnessReading, isInCelsius: boolean) {
   const number = numberOf(value)
-  if (view === 'height' && number) return Orvia.filters.toFeetInch(number, unit || 'mm')
+  if (view === 'height' && number) return Orvia.filters.toFeetInch(number, unit)
   if (view === 'temperature' && isInCelsius && number) return `${toCelsius(number)} ${translate('Celsius')}`
   return unit ? `${value} ${translate(unit)}` : String(value)
 }

@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { countsAsSeen } from '@/core/guard/countsAsSeen'
+import { isSameId } from '@/core/isSameId'
 import { leadBack } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
@@ -50,9 +51,9 @@ export function LabDetailCtrl({ dynamicSettingsService, myHealthService, orviaVa
   /** In the lists, which are kept, too. */
   function markOpenedLabVisited() {
     const { panelResults, testResults } = orviaValues
-    const panels = panelResults.filter(({ labs }) => labs.some(({ id }) => id === report!.id))
+    const panels = panelResults.filter(({ labs }) => labs.some(({ id }) => isSameId(id, report!.id)))
     for (const lab of [...testResults, ...panels.flatMap(({ labs }) => labs)]) {
-      if (lab.id !== report!.id) continue
+      if (!isSameId(lab.id, report!.id)) continue
       lab.recent = false
       for (const result of lab.report.test_results) result.visited = true
     }

@@ -51,6 +51,12 @@ test.each<[string, range: Partial<LabTest>, value: string | number | null, is_no
   ['without any range', {}, 41, null, undefined],
   ['in words', { reference_low: 60 }, 'positive', false, false],
   ['in words that nobody has judged', {}, 'positive', null, undefined],
+  ['above its range, as far as an instrument measures', { reference_low: 10, reference_high: 300, ...SCALE }, '>600', true, false],
+  ['that may be in its range or below it', { reference_low: 4, reference_high: 10, ...SCALE }, '< 5', false, false],
+  ['of which nobody has said more', { reference_low: 4, reference_high: 10, ...SCALE }, '<5', null, undefined],
+  ['whose range was left at 0', { reference_low: 0, reference_high: 0, graph_low: 0, graph_high: 0 }, 95, true, true],
+  ['where nothing is healthy but 0', { reference_low: 0, reference_high: 0, ...SCALE }, 1, null, false],
+  ['judged in a text', {}, 95, 'false' as never, false],
   ['that is still to come', { reference_low: 60, ...SCALE }, null, null, undefined],
 ])('a result %s', (_, range, value, is_normal, expected) => {
   expect(isHealthyResult({ value, is_normal }, { id: 1, name: '', most_recent_value: value, test_results: [], ...range })).toBe(expected)

@@ -1,4 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { isSameId } from '@/core/isSameId'
+import { Orvia } from '@/core/orvia'
 import { recordsOf } from '@/core/rest/recordsOf'
 import { contains } from '@/core/texts/contains'
 import { fromUTC } from '@/core/texts/days'
@@ -77,17 +79,35 @@ export function labTrend(results: LabTestResult[]): string | undefined {
 /** It has both ends of its healthy range, and those of the graph around it. */
 const hasScale = ({ graph_high, graph_low, reference_high, reference_low }: LabTest) =>
   [graph_high, graph_low, reference_high, reference_low].every((end) => numberOf(end) !== undefined)
+  && numberOf(graph_low)! < numberOf(graph_high)!
 
+/** The least and the most that a result may be, which are two where no instrument has measured it closer: "<5", ">600". Nothing for words. */
+function measured(value: unknown): [least: number, most: number] | undefined {
+  const [, sign, digits] = /^\s*([<>]?)=?(.*)/.exec(String(value ?? ''))!
+  const number = numberOf(digits)
+  return number === undefined ? undefined : [sign === '<' ? -Infinity : number, sign === '>' ? Infinity : number]
+}
+
+/** Some editions show values without judging them, others only those in words. */
+export function isNeutral(value: unknown): boolean {
+  const { abnormal_indicator_non_numberic, abnormal_indicator_numberic } = Orvia.rootScope.CLIENT_CONFIG.feature_config.labs
+  return (measured(value) ? abnormal_indicator_numberic : abnormal_indicator_non_numberic) === 'neutral'
+}
+
+const JUDGED: Partial<Record<string, boolean>> = { true: true, false: false }
 /**
  * Whether a result is healthy. Outside its range it never is; where that has one end, stands in words or is drawn on no scale, the
  * laboratory's own word counts. Nothing where neither tells.
  */
 export function isHealthyResult({ is_normal, value }: Pick<LabTestResult, 'is_normal' | 'value'>, test: LabTest): boolean | undefined {
-  const [number, low, high] = [value, test.reference_low, test.reference_high].map(numberOf)
-  if (number === undefined) return is_normal ?? undefined
-  if (number < (low ?? -Infinity) || number > (high ?? Infinity)) return false
-  const isInside = (low !== undefined && high !== undefined) || undefined
-  return isInside && hasScale(test) ? true : is_normal ?? isInside
+  const judged = JUDGED[String(is_normal).toLowerCase()]
+  const [low, high] = [test.reference_low, test.reference_high].map(numberOf)
+  const [least, most] = measured(value) ?? []
+  // Without a scale "0 to 0" stands for no range.
+  if (least === undefined || most === undefined || (low === high && !hasScale(test))) return judged
+  if (most < (low ?? -Infinity) || least > (high ?? Infinity)) return false
+  const isInside = (low !== undefined && high !== undefined && least === most) || undefined
+  return isInside && hasScale(test) ? true : judged ?? isInside
 }
 
 export function labItem(report: LabTest): LabListItem {
@@ -145,7 +165,7 @@ function itemWithin(item: LabListItem, timeframe: Timeframe): LabListItem | unde
 }
 
 function passes({ abnormal, id }: LabListItem, { isAbnormal, isNormal, testType }: LabFilters) {
-  return (abnormal ? isAbnormal : isNormal) && (!testType.length || testType.some((type) => type.id === id))
+  return (abnormal ? isAbnormal : isNormal) && (!testType.length || testType.some((type) => isSameId(type.id, id)))
 }
 
 function sorted<Item extends { result_date: string, recent: boolean }>(

@@ -56,6 +56,15 @@ test('opening the list clears the number on the icon, and to-dos go on counting 
   expect([setCount.mock.lastCall, Orvia.rootScope.eventCount]).toEqual([[0], 3])
 })
 
+test('a helper who may only see parts of the record reads the list, and it stays new to the member', async () => {
+  Orvia.services.appStorage.set('user_info', { is_original_user: false })
+  put.mockClear()
+  get.mockResolvedValue([])
+  await notificationService.getNotifications(true)
+  expect(put).not.toHaveBeenCalled()
+  Orvia.services.appStorage.remove('user_info')
+})
+
 test('whoever has no notifications or settings yet gets empty lists', async () => {
   get.mockResolvedValue(null)
   expect([await notificationService.getNotifications(), await notificationService.getNotificationSettings()]).toEqual([[], []])

@@ -108,10 +108,10 @@ export function scheduleAppointmentsStepsModalCtrl(
     return { id, npi, speciality: specialitiesOf({ specialities }).speciality, name, profileImage: user.profile_pic, phone: user.phone }
   }
   const phoneOf = (place?: Place) => practicePhone(place, vm.provider.data!.places, person().phone)
-  const callInstead = (variant: 'practice' | 'physician', place?: Place, step = '') => {
+  const callInstead = (variant: 'practice' | 'physician', phone?: string, step = '') => {
     const { name, npi, profileImage, speciality } = person()
     return commonUtils.openCallToScheduleModal(
-      { name, npi, speciality, profileImage: profileImage ?? undefined }, 'modalityPhoneCall', variant, phoneOf(place),
+      { name, npi, speciality, profileImage: profileImage ?? undefined }, 'modalityPhoneCall', variant, phone,
       `${mixPanelEvent}Book An Appointment - ${step}`, (number) => updatePhoneNumberFormat(number))
   }
 
@@ -121,7 +121,7 @@ export function scheduleAppointmentsStepsModalCtrl(
     wizard.track('Selected Practice Location', { value: place.name })
     if (!place.can_book_appointment) {
       vm.place = undefined
-      callInstead('practice', place, `Step ${wizard.step} - `)
+      callInstead('practice', place.practicePhone || phoneOf(place), `Step ${wizard.step} - `)
     } else vm.place = place
   }
 
@@ -147,7 +147,7 @@ export function scheduleAppointmentsStepsModalCtrl(
     if (!ways.length) return openNotBestFit()
     if (ways.every((way) => isCalled(way, 'Phone Call'))) {
       wizard.close()
-      callInstead('physician', vm.place)
+      callInstead('physician', phoneOf(vm.place))
     }
   }
 
