@@ -161,11 +161,11 @@ export class Platform {
         ...request, ...member?.hasOtherWays && { body: readOtherwise(request.body) },
         query, every, ids, member: member!, platform: this, origin: `http://${request.headers.host}`,
       }) ?? {}
-      if (data instanceof Whole) return data
-      if (SIDE_SERVICE.test(request.path)) return { status: 200, body: data }
-      if (!member?.hasOtherWays) return { status: 200, body: { data } }
+      const isElsewhere = SIDE_SERVICE.test(request.path)
+      const reply: Reply = data instanceof Whole ? data : { status: 200, body: isElsewhere ? data : { data } }
+      if (!member?.hasOtherWays || isElsewhere || reply.headers?.['Content-Type']) return reply
       const times = this.requests.filter((one) => one.key === key && one.method === request.method).length
-      return { status: 200, body: { data: writtenOtherwise(data, key, ids, times % 2 > 0) } }
+      return { ...reply, body: writtenOtherwise(reply.body, key, ids, times % 2 > 0) }
     } catch (error) {
       if (error instanceof Refusal) return { status: error.status, body: error.body }
       throw error

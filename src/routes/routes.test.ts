@@ -176,9 +176,9 @@ test('a path opens with the right that its page asks for, also where that page o
   Orvia.rootScope.kinfoldSectionPermissions = { medication: { all: false, read: true } } as never
   const paths = [
     '/medications-pharmacies/', '#/medications-pharmacies', '/health-id/labs/', '/add-medication/?condition=1', '/add-prescription/', '/doctors/',
-    'https://partner.example/doctors/', '/no-such-page/', '', undefined,
+    'https://partner.example/doctors/', '/no-such-page/', '//', '', undefined,
   ]
-  expect(paths.map(pathOpens)).toEqual([true, true, false, false, false, false, true, true, true, true])
+  expect(paths.map(pathOpens)).toEqual([true, true, false, false, false, false, true, true, true, true, true])
 
   Orvia.rootScope.kinfoldSectionPermissions = { journeys: { all: true, read: true } } as never
   const opens = [undefined, { journey_permission: true }, { journey_permission: false }].map((held) => {

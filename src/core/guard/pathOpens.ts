@@ -7,7 +7,7 @@ import type { Section } from './sectionPermissions'
 
 /** The page of the app to which an address of the platform leads: "/labs/", "#/labs" or "https://.../#/labs/?tab=1". */
 export function pageAt(address: string): { name: string, params: RouteParams } | undefined {
-  const { pathname, searchParams } = new URL(address.replace(/^[^#]*#/, ''), location.origin)
+  const { pathname, searchParams } = new URL(address.replace(/^[^#]*#/, '').replace(/^\/+/, '/'), location.origin)
   // An address may lack its final "/", which the app adds as it opens.
   const page = router.urlService.match({ path: pathname.replace(/\/*$/, '/'), search: Object.fromEntries(searchParams), hash: '' })
   const name = (page?.rule as StateRule | undefined)?.state?.name

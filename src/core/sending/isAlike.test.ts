@@ -10,6 +10,8 @@ test.each<[what: string, one: unknown, other: unknown, isSame: boolean]>([
   ['the next day', '1984-05-14', '1984-05-15T00:00:00Z', false],
   ['one moment by two clocks', '2026-12-21T14:30:00Z', '2026-12-21T15:30:00+01:00', true],
   ['two moments of a day', '2026-12-21T14:30:00Z', '2026-12-21T15:30:00Z', false],
+  ['a number that looks like a day', '2024-13-07', '2024-13-07', true],
+  ['numbers written alike', '1', '01', false],
   ['phones', '+12025550164', '(202) 555-0164', true],
   ['phones of two lines', '+12025550164', '(202) 555-0165', false],
   ['another order', [3, 1, 2], ['1', '2', '3'], true],

@@ -10,10 +10,11 @@ const HAS_TIME = /[T ](?!00:00(:00(\.0+)?)?(Z|\+00:?00)?$)/
 const phoneIn = (text: string) => /^[+\d\s().-]+$/.test(text) ? /^1?(\d{10})$/.exec(text.replace(/\D/g, ''))?.[1] : undefined
 
 function isSameText(one: string, other: string): boolean {
+  if (searchable(one).trim() === searchable(other).trim()) return true
   if (DATE.test(one) && DATE.test(other)) {
     return !!toDay(one)?.isSame(toDay(other), HAS_TIME.test(one) && HAS_TIME.test(other) ? undefined : 'day')
   }
-  return searchable(one).trim() === searchable(other).trim() || (!!phoneIn(one) && phoneIn(one) === phoneIn(other))
+  return !!phoneIn(one) && phoneIn(one) === phoneIn(other)
 }
 
 /**

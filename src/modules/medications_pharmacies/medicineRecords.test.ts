@@ -3,6 +3,7 @@ import '@/services'
 import { Orvia } from '@/core/orvia'
 import moment from '@/core/texts/moment'
 import '@/shared/commonUtils/later'
+import { medicineFacts } from '@/shared/summary_block/medicineFacts'
 import { kindsOf, pricesOf } from './medicineRecords'
 import './medicPharmaciesService'
 
@@ -18,6 +19,10 @@ test.each([
   [{ prices_data: { 0: elm } }, [elm]],
 ])('of the answer %j only offers with a price count', (comparison, prices) => {
   expect(pricesOf(comparison as never)).toEqual(prices)
+})
+
+test.each([['2', 2], ['0', undefined], [0, undefined]])('%j refills that remain show as %j', (refills_remaining, shown) => {
+  expect(medicineFacts({ prescription_fill: { refills_remaining } }).find(([label]) => label === 'Refills Remaining:')?.[1]).toBe(shown)
 })
 
 test('a cabinet opens though the platform sends null for a list, or for a medicine in one', async () => {

@@ -3,7 +3,7 @@ import { Orvia } from '@/core/orvia'
 import '@/services'
 import './doctorsService'
 
-const { commonUtils, Divurodarez, doctorsService, dynamicSettingsService } = Orvia.services
+const { appStorage, commonUtils, Divurodarez, doctorsService, dynamicSettingsService } = Orvia.services
 const call = { get: vi.fn(), getCached: vi.fn(), post: vi.fn() }
 const one = vi.spyOn(Divurodarez, 'one').mockReturnValue({ ...call, inBackground: () => call } as never)
 beforeEach(() => { vi.clearAllMocks() })
@@ -34,6 +34,15 @@ test('a lab is no provider: its release completes no to-do', async () => {
   expect(readAgain).not.toHaveBeenCalled()
   await doctorsService.authorizePractices({ practice: 36, is_lab: false, signature: '' })
   expect(readAgain).toHaveBeenCalledOnce()
+})
+
+test('what a helper reads of a portal stays new to the member', async () => {
+  appStorage.set('user_info', { is_original_user: false })
+  await doctorsService.markPortalSeen([6])
+  expect(call.post).not.toHaveBeenCalled()
+  appStorage.remove('user_info')
+  await doctorsService.markPortalSeen([6])
+  expect(call.post).toHaveBeenCalledOnce()
 })
 
 test('a profile asks anew how the records stand once something has changed there', async () => {

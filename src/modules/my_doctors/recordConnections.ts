@@ -1,4 +1,5 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { countsAsSeen } from '@/core/guard/countsAsSeen'
 import type { Services } from '@/core/orvia'
 import { listOf } from '@/core/rest/listOf'
 import { recordsOf } from '@/core/rest/recordsOf'
@@ -212,7 +213,9 @@ export class RecordConnections {
 
   getPortalDoctorList = (params: Partial<ProviderId> & { connection_list?: number[] } = {}) =>
     this.#part(endpoints.portal_doctor_list).get<GivenPortalLists>(params).then(readPortalLists)
-  markPortalSeen = (ids: number[]) => this.#one(endpoints.mark_portal_seen).post({ portal_id_list: ids })
+  markPortalSeen = async (ids: number[]) => {
+    if (countsAsSeen()) await this.#one(endpoints.mark_portal_seen).post({ portal_id_list: ids })
+  }
   /** The first entry is the portal to fill in. */
   getPortalList = (params: Partial<ProviderId> & { connection_list?: number[], new_workflow: true }) =>
     this.#part(endpoints.portal_list).get<PortalEntry[] | null>(params)

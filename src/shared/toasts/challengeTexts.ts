@@ -3,11 +3,13 @@ import { Orvia } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
 import type { ToastMessage } from '@/core/toasts'
 
-/** Points for which there is something to tell; clients without points never hear of them. */
-export function pointsOf({ points }: Pick<ToastMessage, 'points'>) {
+/** Members of clients without points never hear of them. */
+export function tellsPoints() {
   const { memberPermissions } = Orvia.rootScope
-  return (!memberPermissions || memberPermissions.points_permission) && points ? points : undefined
+  return !memberPermissions || !!memberPermissions.points_permission
 }
+/** Points for which there is something to tell. */
+export const pointsOf = ({ points }: Pick<ToastMessage, 'points'>) => tellsPoints() && points ? points : undefined
 
 export function challengeHeading(message: ToastMessage): string {
   if (message.firstChallenge) {

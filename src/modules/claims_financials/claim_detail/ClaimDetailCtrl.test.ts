@@ -48,14 +48,15 @@ test('a claim that a filter brings anew while it is being shared shows that it i
   expect(vm.claims!.rows[0]!.sharing_with_company).toBe(true)
 })
 
-test('a claim that a visit leads to is found, though it is dated later', async () => {
+test('a claim that a visit leads to opens, though it is dated later and its id comes as a text', async () => {
   const { claimsFinancialsService } = Orvia.services
   for (const name of ['relatedPatientNameChoices', 'downwardFamilyMemberChoices', 'getClaimTypeChoices'] as const) {
     vi.spyOn(claimsFinancialsService, name).mockResolvedValue([])
   }
-  const ask = vi.spyOn(claimsFinancialsService, 'getClaimsDetail').mockReset().mockResolvedValue({ results: [] })
-  open({ claimIds: '9', date: '2026-01-05' }, { getProfile: async () => ({ id: 1 }), getPayor: () => true })
-  await vi.waitFor(() => expect(ask).toHaveBeenCalledWith(expect.objectContaining({ from_date: undefined, to_date: undefined })))
+  const ask = vi.spyOn(claimsFinancialsService, 'getClaimsDetail').mockReset().mockResolvedValue({ results: [{ id: '9' }] as never })
+  const vm = open({ claimIds: '9', date: '2026-01-05' }, { getProfile: async () => ({ id: 1 }), getPayor: () => true })
+  await vi.waitFor(() => expect([...vm.opened]).toEqual(['9']))
+  expect(ask).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ from_date: undefined, to_date: undefined }))
 })
 
 test('claims show where nobody else is on the plan', async () => {

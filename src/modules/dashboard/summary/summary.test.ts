@@ -28,7 +28,7 @@ test('the insurer knows better than the summary, and a plan without a maximum ha
   expect(financialsOf(paid)).toMatchObject({ amount: 100, progress: 10 })
   expect(financialsOf(paid, { individual_out_of_pocket_progress: '500.5', individual_max_out_of_pocket: '2002' }))
     .toMatchObject({ amount: 500.5, progress: 25 })
-  expect(financialsOf({ out_of_pocket_paid: 100 }).progress).toBe(0)
+  expect(financialsOf({ out_of_pocket_paid: '$100.00' as never })).toMatchObject({ paid: 100, progress: 0 })
 })
 
 test('a member without the right to claims sees the rest, reads again what failed, and goes on in their journey', async () => {
@@ -59,4 +59,15 @@ test('a member without the right to claims sees the rest, reads again what faile
   const go = vi.spyOn(router.stateService, 'go').mockReturnValue(undefined as never)
   await shown.findAll('button').find((button) => button.text() === 'Complete Now')!.trigger('click')
   expect(go).toHaveBeenCalledWith('challenge_details', expect.objectContaining({ journeyId: 7, challengeId: 4 }), expect.anything())
+
+  // The most that there is to pay isn't known.
+  getDetails.mockResolvedValueOnce({ out_of_pocket_paid: 420 })
+  for (const isPageLoaded of [false, true]) await shown.setProps({ isPageLoaded })
+  await flushPromises()
+  expect(shown.text()).toMatch(/Financials\s*paid \$420\.00\s*View/)
+
+  expect(shown.text()).toContain('0 pts')
+  Orvia.rootScope.memberPermissions = { points_permission: false }
+  await flushPromises()
+  expect(shown.text()).not.toContain('pts')
 })

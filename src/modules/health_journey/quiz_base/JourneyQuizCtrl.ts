@@ -265,7 +265,7 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
   /** What links in the quiz's texts may do. */
   function act(action: string) {
     const actions: Record<string, (() => void) | undefined> = {
-      goToMedicalHelp: () => seek('doctors_list'),
+      goToMedicalHelp: () => seek(['doctors_list', 'talk_to_doctor'].find((page) => pageOpens(page)) ?? 'support'),
       goToScheduleCall: () => pageOpens('support_schedule_call')
         ? seek('support_schedule_call', { appointment_type: 'social_determinant' }) : seek('support'),
       knowledgeCenterArticle: () => seek('knowledge_center_article', { ...vm.employerProgram }),

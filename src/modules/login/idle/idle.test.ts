@@ -102,6 +102,14 @@ test('a tab left alone follows the one in use', () => {
   expect(logout).toHaveBeenCalledOnce()
 })
 
+test('other tabs hear that a session has ended, but not while somebody takes the member\'s place at once', () => {
+  Orvia.broadcast('isLoggedIn', false)
+  expect(localStorage.getItem('lastActive')).not.toBeNull()
+  appStorage.remove('auth_token')
+  Orvia.broadcast('isLoggedIn', false)
+  expect(localStorage.getItem('lastActive')).toBeNull()
+})
+
 test('late news that the last session has ended ends no new one', () => {
   window.dispatchEvent(new StorageEvent('storage', { key: 'lastActive', newValue: null }))
   expect(logout).not.toHaveBeenCalled()

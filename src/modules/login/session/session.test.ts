@@ -103,6 +103,17 @@ test('whoever came through the patient portal leaves through it, also while they
   expect(appStorage.get<UserInfo>('user_info')?.isSamlLogin).toBe(false)
 })
 
+test('somebody takes the last member\'s place without a moment in which another tab would find no session', () => {
+  loginFactory.setCookies(answerFor())
+  const tokens: unknown[] = []
+  const stop = Orvia.listen('isLoggedIn', () => { tokens.push(appStorage.get('auth_token')) })
+  const next = answerFor({ username: 'kin' })
+  void loginFactory.processAfterLogin(next)
+  stop()
+  expect(tokens).toEqual([expect.any(String), next.auth_token])
+  expect(appStorage.get('user_info')).toMatchObject({ uuid: 'kin' })
+})
+
 test('who has just registered still has after a reload what they have begun', () => {
   loginFactory.setCookies(answerFor({ username: 'paula' }))
   const draft = inTab('draft')

@@ -52,7 +52,7 @@ export function MedicationDetailsCtrl(services: Services, { params }: ScreenInpu
     prices: undefined as DrugPriceComparison | undefined,
     arePricesLoading: true,
     cheapest: computed((): number | undefined => {
-      const lowest = Math.min(NO_PRICE, ...pricesOf(vm.prices).map(({ price }) => price))
+      const lowest = Math.min(NO_PRICE, ...pricesOf(vm.prices).map(({ price }) => numberOf(price) ?? NO_PRICE))
       return lowest < NO_PRICE ? lowest : undefined
     }),
     plan: hasFormulary ? planPrices(services, id, params) : undefined,

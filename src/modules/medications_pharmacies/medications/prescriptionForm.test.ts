@@ -62,7 +62,9 @@ test('what is sent is what was chosen; the short flow leaves out what it never a
 
 test('an edit counts only on the way from its medicine', () => {
   const form = formOf({ id: 61, pharmaceutical: { id: 7, name: 'Lisinopril' }, medication_type: { id: 1 } } as MemberPharmaceutical)
-  expect(belongsHere(form, { back: 'medication_details', params: { memberPharmaceuticalId: '61' } })).toBe(true)
+  for (const id of [61, '61' as never]) {
+    expect(belongsHere({ ...form, id }, { back: 'medication_details', params: { memberPharmaceuticalId: '61' } })).toBe(true)
+  }
   expect(belongsHere(form, { back: 'medications_pharmacies' })).toBe(false)
   expect(belongsHere(emptyForm({ id: 1 }), {})).toBe(true)
 })

@@ -1,6 +1,7 @@
 import { reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
+import { isSameId } from '@/core/isSameId'
 import { loading } from '@/core/loading/loading'
 import type { ModalInstance } from '@/core/modal/modalService'
 import { leadBack } from '@/core/openPage'
@@ -64,7 +65,7 @@ export function PharmacyDetailCtrl({ mixPanelService, pharmaciesService }: Servi
     scrollTo({ top: 0 })
     vm.pharmacy.data!.member_pharmacy = { favorite: true, current: true }
   }, {
-    found: async () => (await pharmaciesService.getPharmacies({}, false)).some((one) => one.id === id && one.member_pharmacy?.current) || undefined,
+    found: async () => (await pharmaciesService.getPharmacies({}, false)).some((one) => isSameId(one.id, id) && one.member_pharmacy?.current) || undefined,
     success: translate('[[name]] is your current pharmacy now.', { name: vm.pharmacy.data!.name }),
   })
   /** It waits for a pharmacy, however many screens ago. */

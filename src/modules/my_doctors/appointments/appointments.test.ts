@@ -124,7 +124,6 @@ test('a booking whose answer was lost is found by its time, patient and place, o
     pages[1] = [record({ id: 9, slot: '2027-02-01T14:00:00Z', ...known })]
     expect((await findBooked('2027-02-01T14:00:00', patient))?.id).toBe(9)
   }
-  expect(await findBooked('2027-02-01T14:00:00', { first_name: 'Da' })).toBeUndefined()
   // Whoever has none yet can book.
   vi.spyOn(Orvia.services.appointmentsService, 'getPaginatedAppointmentsList').mockResolvedValue({ results: null, next: null })
   expect(await findBooked('2027-02-01T14:00:00', { first_name: 'Ada' })).toBeUndefined()

@@ -89,6 +89,7 @@ test('the lists are searched, filtered and sorted, and stay whole', () => {
   expect(names({ isNormal: false })).toEqual(['Zinc'])
   expect(names({ startDate: '2026-02-10', endDate: '2026-02-10' })).toEqual(['Zinc'])
   expect(names({ testType: [{ id: 1, display_text: 'Iron' }] })).toEqual(['Iron'])
+  expect(names({ testType: [{ id: '1' as never, display_text: 'Iron' }] })).toEqual(['Iron'])
   labs[0]!.recent = true
   expect(names({}, true)).toEqual(['Iron', 'copper', 'Zinc'])
 
