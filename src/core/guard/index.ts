@@ -48,8 +48,10 @@ const cookiePolicy: Rule = ({ to }) => {
   }
 }
 
-/** Father and son may have one name, and a couple one address. */
-const personOf = ({ email, first_name, last_name }: RouteParams | UserInfo) => `${email} ${first_name} ${last_name}`.toLowerCase()
+const plain = (value: unknown) => String(value).replace(/T\d.*$/, '').toLowerCase()
+/** Father and son may have one name. The e-mail address may have been corrected on the way, and the birthday is known a moment later. */
+const isSamePerson = (user: UserInfo, told: RouteParams) =>
+  (['first_name', 'last_name', 'date_of_birth'] as const).every((name) => !user[name] || plain(user[name]) === plain(told[name]))
 
 /**
  * A link may be for somebody else than who is signed in. The token of one decides that itself. Guests have no other way to
@@ -62,7 +64,7 @@ const whoeverComes: Rule = ({ from, isByAddress, to, toParams }) => {
   if (to.name === 'jwt_login') return isByLink || !from.name || undefined
   // The portal may not know yet that somebody has just made one.
   const user = Orvia.services.appStorage.get<UserInfo>('user_info')
-  const isKnown = user?.isSamlLogin && personOf(user) === personOf(toParams)
+  const isKnown = user?.isSamlLogin && isSamePerson(user, toParams)
   if (isByLink && (isGuest() || (toParams.isSSOFlow && !isKnown))) Orvia.services.accountsService.makeWay()
 }
 
