@@ -19,6 +19,7 @@ export function readEnvironment(): Record<string, string> {
   // Paths follow it as they stand.
   own.BASE_API_URL = own.BASE_API_URL!.replace(/\/?$/, '/')
   if (!own.HASH_SECRET_KEY) throw new Error('Set ORVIA_HASH_SECRET_KEY: without the key of the password hash nobody can sign in.')
+  if (!own.RSA_PUBLIC_KEY) throw new Error('Set ORVIA_RSA_PUBLIC_KEY: without the key that encrypts new passwords nobody can register.')
   return own
 }
 

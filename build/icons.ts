@@ -42,5 +42,13 @@ export function icons(): Plugin {
     name: 'icons',
     resolveId: (source) => `\0${source}` in sheets ? `\0${source}` : undefined,
     load: (source) => sheets[source]?.().join('\n'),
+    // The licence texts beside the build are those of imported packages. Of this one only drawings are read.
+    generateBundle: {
+      order: 'post',
+      handler(_, bundle) {
+        const licenses = bundle['licenses.md']
+        if (licenses?.type === 'asset') licenses.source += `\n## @phosphor-icons/core\n\n${readFileSync(join(assets, '../LICENSE'), 'utf8')}`
+      },
+    },
   }
 }

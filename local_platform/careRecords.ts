@@ -7,7 +7,7 @@ import type {
 import { practiceStatus, providerStatus } from './areas/connections'
 import { everySpeciality, isLab, nameOf, providers, specialtiesNamed, vaccinationSites } from './careDirectory'
 import type { Found, SampleFacility, SampleProvider } from './careDirectory'
-import { hasHundreds, hundreds, manyDoctors } from './hundreds'
+import { hundreds, manyDoctors } from './hundreds'
 import type { SampleMember } from './members'
 import type { Platform } from './platform'
 import { careTeam, practices } from './world'
@@ -61,12 +61,12 @@ interface Own {
   added: { record: ProviderRecord | FacilityRecord, isRemoved?: boolean }[]
 }
 export const ownOf = (platform: Platform, member: SampleMember) => platform.own(member, 'providers', (): Own => {
-  const ids = (['guest', 'gus', 'zoe'].includes(member.name) ? [] : member.name === 'max' ? providers : careTeam).map(({ id }) => id)
+  const ids = (member.providers === 'none' ? [] : member.providers === 'all' ? providers : careTeam).map(({ id }) => id)
   const therapist = doctorByHand(901, {
     first_name: 'Nora', last_name: 'Quill', specialities: ['10', '102'], practice_name: 'Quill Counseling',
     address_line_1: '2112 11th Avenue South', city: 'Birmingham', state: 'AL', zipcode: '35205', phone: '+12055550171',
   })
-  const added = hasHundreds(member) ? many() : ['ada', 'orla'].includes(member.name) ? [therapist] : []
+  const added = member.hasHundreds ? many() : member.byHand?.includes('provider') ? [therapist] : []
   return {
     whose: { member, platform },
     favorites: new Set([...ids, ...added.map(({ id }) => id)]), primaryCare: new Set(ids.slice(0, 1)),

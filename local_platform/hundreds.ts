@@ -1,12 +1,10 @@
 // One sample member has hundreds of everything, some of it by the same name.
-import type { SampleMember } from './members'
 import { practices } from './world'
 import type { Physician } from './world'
 
 const FIRST = ['Maria', 'Jose', 'Ana', 'Luis', 'Rosa', 'Juan', 'Elena', 'Pedro', 'Sofia', 'Diego', 'Clara', 'Mateo']
 const LAST = ['Lopez', 'Adams', 'Baker', 'Carter', 'Diaz', 'Evans', 'Foster', 'Garcia', 'Hughes', 'Irwin', 'Jones', 'Klein']
 
-export const hasHundreds = ({ name }: SampleMember) => name === 'manny'
 /** The last ones are called like the first: two are Maria Lopez. */
 export const hundreds = <One>(make: (index: number, first: string, last: string) => One): One[] =>
   Array.from({ length: 150 }, (_, index) => make(index, FIRST[index % 12]!, LAST[Math.floor(index / 12) % 12]!))

@@ -1,6 +1,6 @@
 import type { MedicationCategory, MemberPharmaceutical, Pharmaceutical, SplSection } from '@/modules/medications_pharmacies/medicineRecords'
 import { pictureAddress } from './areas/files'
-import { hasHundreds, hundreds } from './hundreds'
+import { hundreds } from './hundreds'
 import type { SampleMember } from './members'
 import { day, medicines, pharmacies, physicians, shownName } from './world'
 import type { Physician } from './world'
@@ -77,7 +77,7 @@ const product = (name: string, strength: string) => dosagesOf(name).find((one) =
 const today = () => (['SU', 'MO', 'TU', 'WE', 'TH', 'FR', 'SA'] as const)[new Date().getDay()]!
 const at = (index: number) => ({ ...pharmacies[index]!, phone: pharmacies[index]!.phone.slice(2) })
 
-function ofAda(): MemberPharmaceutical[] {
+function samples(): MemberPharmaceutical[] {
   const [lisinopril, metformin, vitaminD] = medicines as [typeof medicines[0], typeof medicines[0], typeof medicines[0]]
   const known = ({ directions, id, name, rx, strength }: typeof medicines[0]) => ({
     id, pharmaceutical: product(name, strength), medication_type: categories[0]!, rx_id: rx, instructions_for_use: directions,
@@ -130,11 +130,9 @@ const many = () => hundreds((index): MemberPharmaceutical => ({
 }))
 
 /** What somebody has at the start, and whether they have said that they take nothing. */
-export function cabinetOf(member: SampleMember): { medicines: MemberPharmaceutical[], takesNone: boolean } {
-  const { name } = member
-  if (hasHundreds(member)) return { medicines: many(), takesNone: false }
-  const all = ofAda()
-  if (['will', 'gus', 'zoe', 'guest'].includes(name)) return { medicines: [], takesNone: false }
-  if (name === 'rosa') return { medicines: [], takesNone: true }
-  return { medicines: ['ada', 'quenbydemo', 'lena', 'orla'].includes(name) ? all : all.slice(1, 3), takesNone: false }
+export function cabinetOf({ hasHundreds, medicines: extent }: SampleMember): { medicines: MemberPharmaceutical[], takesNone: boolean } {
+  if (hasHundreds) return { medicines: many(), takesNone: false }
+  if (extent === 'unknown' || extent === 'none') return { medicines: [], takesNone: extent === 'none' }
+  const all = samples()
+  return { medicines: extent === 'all' ? all : all.slice(1, 3), takesNone: false }
 }

@@ -3,13 +3,54 @@ import { OV_CONSTANTS } from '@/core/constants'
 import type { KinfoldPermissionSet } from '@/shared/records/kinfoldMember'
 import type { LoginResponse } from '@/modules/login/loginResponse'
 import type { ExternalService } from '@/modules/settings/profile/memberProfile'
+import type { OrganisationName } from './organisations'
 import { born, day } from './world'
 
 const { AUTH_TYPE, CLIENT_SLUGS, KINFOLD_ALL_PERMISSION, KINFOLD_READ_PERMISSION, ONBOARDING_STEPS, SECTIONS_MAP } = OV_CONSTANTS
 const { TWILIO_STATUS_MAPPING } = OV_CONSTANTS
 
+/**
+ * What a member has, where it isn't as with most: those have some records, doctors and medicines, a connected plan and no
+ * devices. What all of it looks like stands in `areas`.
+ */
+interface Belongings {
+  /** What is known of their health: the summary, labs, allergies, documents, the family's diseases. */
+  records?: 'full' | 'none'
+  /** A lab has yet to answer, or is connected and has no results. */
+  labs?: 'awaited' | 'empty'
+  /** Without any there are no appointments either. */
+  providers?: 'all' | 'none'
+  /** "none" is what they have said themselves; while it is "unknown", there are no pharmacies either. */
+  medicines?: 'all' | 'none' | 'unknown'
+  /** The first one against COVID-19, which most have booked. */
+  vaccination?: 'not booked' | 'given' | 'missed'
+  /** Silent ones have sent nothing yet. */
+  devices?: 'sending' | 'silent'
+  /** What they have entered themselves. */
+  byHand?: ('provider' | 'blood sugar')[]
+  /** How the connections to patient portals stand; "listed" ones are those of the connection widget. */
+  portals?: 'connected' | 'one of each' | 'refused' | 'unsupported' | 'empty' | 'lost' | 'listed'
+  /** Claims and cards come with a connected plan alone. */
+  insurance?: 'two plans' | 'without ID' | 'typed' | 'none'
+  wellnessPrograms?: 'one' | 'none'
+  /** No challenges and points yet, or a reward that they save for. */
+  journey?: 'new' | 'with a goal'
+  /** What keeps them from talking to a doctor right away. */
+  virtualVisits?: 'unprepared' | 'unregistered'
+  /** First steps that are still to be done. */
+  todos?: 'all' | 'two' | 'one' | 'portal' | 'insurance'
+  /** How many, up to four. */
+  notifications?: number
+  /** Whose settings, menu and partners they get. */
+  organisation?: OrganisationName
+  /** Hundreds of everything, some of it by the same name. */
+  hasHundreds?: boolean
+  /** Their records are written as `otherWays.ts` has it. */
+  hasOtherWays?: boolean
+}
+
 /** One member of the sample organisation, and what is special about them. */
-export interface SampleMember {
+export interface SampleMember extends Belongings {
   name: string
   email: string
   password: string
@@ -30,10 +71,12 @@ export interface SampleMember {
   refusal?: { status: number, body: unknown, once?: boolean }
   rights?: KinfoldPermissionSet
   touchId?: string
-  /** Whose family list they belong to. */
+  /** Whose family list they belong to. Who is who in it, and in the circle of each, stands in `areas/kinfold.ts`. */
   family?: string
-  /** Their records are written as `otherWays.ts` has it. */
-  hasOtherWays?: boolean
+  /** Nobody of the family can act for them now. */
+  isLocked?: boolean
+  /** Relatives want them in their family. */
+  isInvited?: boolean
 }
 
 type Special = Partial<Omit<SampleMember, 'name' | 'first_name' | 'last_name'>>
@@ -73,8 +116,6 @@ const PORTAL_TILES = [
   'messages', 'scheduling', 'letters', 'growthchart', 'questionnaire',
 ]
 const ofClient = (client_slug: string, client_company_name: string): Partial<MemberProfile> => ({ client_slug, client_company_name })
-const noPlan: Partial<MemberProfile> = { current_plans: [], has_member_plan: false, plan_name: '' }
-const unconnected: Partial<MemberProfile> = { ...noPlan, has_member_plan: true, member_payor: { id: 31 } }
 const unsigned = {
   is_commitment_form_filled: 'false', employee_id: 'LF-20418', is_primary_subscriber: true,
   guideline_url: 'https://pendra.example/guidelines',
@@ -82,13 +123,16 @@ const unsigned = {
 
 /** Everyone signs in as NAME@sample.test with the same password. */
 export const sampleMembers = (): SampleMember[] => [
-  member('ada', 'Ada', 'Fenwick'),
+  member('ada', 'Ada', 'Fenwick', {
+    records: 'full', medicines: 'all', devices: 'sending', byHand: ['provider', 'blood sugar'], portals: 'connected',
+    journey: 'with a goal', todos: 'one', notifications: 2,
+  }),
 
   // On their way through onboarding
   member('nia', 'Nia', 'Okafor', { session: { accepted_terms: false, onboarding_step_completed: ONBOARDING_STEPS.NOT_STARTED } }),
   member('ivy', 'Ivy', 'Tran', step(ONBOARDING_STEPS.NOT_STARTED)),
   member('new', 'Nell', 'Ward', step(ONBOARDING_STEPS.NOT_STARTED)),
-  member('tom', 'Tom', 'Bell', { ...step(ONBOARDING_STEPS.INTRO_COMPLETED), gender: 'Male' }),
+  member('tom', 'Tom', 'Bell', { ...step(ONBOARDING_STEPS.INTRO_COMPLETED), gender: 'Male', todos: 'all' }),
   member('terms', 'Tess', 'Moran', {
     profile: { accept_new_terms: { effective_date: day(23), applicable_new_policy_trigger_id: 7 } },
   }),
@@ -111,15 +155,12 @@ export const sampleMembers = (): SampleMember[] => [
   member('nps', 'Nadia', 'Pell', { session: { nps_events: ['sign_in'] } }),
   // Without insurance
   member('saml', 'Saul', 'Amler', {
-    session: { is_saml_login: true }, profile: noPlan,
+    session: { is_saml_login: true }, insurance: 'none', records: 'none', wellnessPrograms: 'none',
   }),
   // With two plans, and a patient portal that takes appointments and messages
   member('kin', 'Kim', 'Nyland', {
+    insurance: 'two plans', records: 'none', vaccination: 'given', todos: 'insurance', organisation: 'with portal', isInvited: true,
     profile: {
-      current_plans: [
-        { id: 5, name: 'Orvia Choice PPO', plan_name: 'Orvia Choice PPO', insurance_type: 'Medical', plan_benefit_file: '/documents/Summary of Benefits.pdf' },
-        { id: 6, name: 'Orvia Dental', plan_name: 'Orvia Dental', insurance_type: 'Dental' },
-      ],
       external_service_ids: {
         [OV_CONSTANTS.MYCHART]: { relationship_id: 'R-204', accessible_tiles: { appointments: true, messages: true, questionnaire: true } },
       },
@@ -146,27 +187,34 @@ export const sampleMembers = (): SampleMember[] => [
 
   // A family: Alma may act for all the others
   member('alma', 'Alma', 'Marsh', {
-    family: 'alma', profile: { client_slug: CLIENT_SLUGS.TARROW_COMPANY, client_company_name: 'Tarrow Logistics' },
+    family: 'alma', profile: ofClient(CLIENT_SLUGS.TARROW_COMPANY, 'Tarrow Logistics'), organisation: 'with circles',
+    portals: 'empty', todos: 'two', notifications: 4,
   }),
-  relative('ben', 'Ben', 'all', { date_of_birth: born(12, 290), gender: 'Male' }),
+  relative('ben', 'Ben', 'all', {
+    date_of_birth: born(12, 290), gender: 'Male', devices: 'sending', virtualVisits: 'unprepared',
+  }),
   relative('cora', 'Cora', 'medication', { date_of_birth: '1951-10-21' }),
-  relative('dan', 'Dan', 'digitalWallet', { gender: 'Male' }),
+  relative('dan', 'Dan', 'digitalWallet', { gender: 'Male', virtualVisits: 'unregistered' }),
   relative('eve', 'Eve', 'journeys'),
   relative('flo', 'Flo', 'encounter', { rights: only('encounter', 'scheduling', 'healthCalendar') }),
   relative('ira', 'Ira', 'allergy', { gender: 'Male' }),
-  relative('gil', 'Gil', 'all', { date_of_birth: born(12, 120), gender: 'Male' }),
+  relative('gil', 'Gil', 'all', { date_of_birth: born(12, 120), gender: 'Male', isLocked: true }),
   relative('hal', 'Hal', 'all', { gender: 'Male' }),
 
-  member('menu', 'Mena', 'Upton', { profile: ofClient(CLIENT_SLUGS.TARROW_COMPANY, 'Tarrow Logistics') }),
+  member('menu', 'Mena', 'Upton', {
+    profile: ofClient(CLIENT_SLUGS.TARROW_COMPANY, 'Tarrow Logistics'), organisation: 'tarrow', records: 'full', devices: 'silent',
+  }),
 
   // With patient portals: several to connect, one that refused the credentials, one that can't be connected
-  member('rosa', 'Rosa', 'Lind', { profile: { display_sensitive_data: false } }),
-  member('will', 'Will', 'Hart', { gender: 'Male' }),
-  member('uma', 'Uma', 'Reyes'),
+  member('rosa', 'Rosa', 'Lind', {
+    profile: { display_sensitive_data: false }, portals: 'one of each', records: 'full', labs: 'awaited', medicines: 'none', vaccination: 'missed',
+  }),
+  member('will', 'Will', 'Hart', { gender: 'Male', portals: 'refused', medicines: 'unknown' }),
+  member('uma', 'Uma', 'Reyes', { portals: 'unsupported', vaccination: 'not booked', organisation: 'without symptom checker' }),
   // Whose own patient portal has lost the connection
-  member('chart', 'Chiara', 'Hartley'),
+  member('chart', 'Chiara', 'Hartley', { organisation: 'with portal', portals: 'lost', todos: 'portal' }),
   // With the client's patient portal linked: every tile, and a token that is about to run out
-  member('lena', 'Lena', 'Brandt', { profile: linked('R-301', 2) }),
+  member('lena', 'Lena', 'Brandt', { profile: linked('R-301', 2), organisation: 'with portal', medicines: 'all' }),
 
   // A second family: Gwen looks after Iris, and Paul lets her read his profile
   member('gwen', 'Gwen', 'Arden', { family: 'gwen' }),
@@ -176,41 +224,58 @@ export const sampleMembers = (): SampleMember[] => [
   // Acted for by somebody else: Lea's helper may only read, an administrator helps Desmond
   member('lea', 'Lea', 'Quist', {
     session: { is_original_user: false }, rights: only('doctors', 'myFitness', 'claims', 'digitalWallet', 'surgery'),
+    records: 'full', devices: 'sending',
   }),
-  member('desk', 'Desmond', 'Kerr', { gender: 'Male', profile: { is_admin_impersonation: true } }),
+  member('desk', 'Desmond', 'Kerr', {
+    gender: 'Male', profile: { is_admin_impersonation: true }, records: 'full', labs: 'empty', portals: 'listed',
+  }),
 
   // Without address, providers and programs
   member('gus', 'Gus', 'Hollis', {
     gender: 'Male', profile: { address_line_1: '', address_line_2: '', city: '', state: '', zipcode: '' },
+    providers: 'none', medicines: 'unknown', organisation: 'without programs',
   }),
   // With more providers than one page of their list holds
-  member('max', 'Max', 'Rowan', { gender: 'Male' }),
+  member('max', 'Max', 'Rowan', { gender: 'Male', providers: 'all' }),
   // With virtual health programs: four of them, and a single one that waits for the insurance
-  member('vic', 'Vic', 'Salas', { gender: 'Male', profile: linked('R-303', 600) }),
+  member('vic', 'Vic', 'Salas', { gender: 'Male', profile: linked('R-303', 600), organisation: 'with virtual programs' }),
   member('pen', 'Penny', 'Rowe', {
     session: { is_plan_active: false }, profile: { ...ofClient(CLIENT_SLUGS.PENDRA, 'Pendra'), future_insurance_available: true },
+    organisation: 'pendra',
   }),
 
   // With plans that aren't connected: one lacks its member ID, the others were typed by hand
-  member('moe', 'Moe', 'Castell', { gender: 'Male', profile: unconnected }),
-  member('hana', 'Hana', 'Ito', { profile: unconnected }),
+  member('moe', 'Moe', 'Castell', { gender: 'Male', insurance: 'without ID' }),
+  member('hana', 'Hana', 'Ito', { insurance: 'typed' }),
 
   // In journeys: ranks in place of rewards, and nothing yet
-  member('lev', 'Lev', 'Marek', { gender: 'Male' }),
-  member('zoe', 'Zoe', 'Lambert'),
+  member('lev', 'Lev', 'Marek', { gender: 'Male', organisation: 'without rewards' }),
+  member('zoe', 'Zoe', 'Lambert', { journey: 'new', records: 'none', providers: 'none', medicines: 'unknown' }),
 
   // Of employers with programs of their own
-  member('cor', 'Corin', 'Vale', { gender: 'Male', profile: ofClient(CLIENT_SLUGS.CORWEN, 'Corwen Logistics') }),
-  member('dun', 'Duncan', 'Moore', { gender: 'Male', profile: ofClient(CLIENT_SLUGS.DUNMORE, 'Dunmore') }),
+  member('cor', 'Corin', 'Vale', {
+    gender: 'Male', profile: ofClient(CLIENT_SLUGS.CORWEN, 'Corwen Logistics'), organisation: 'corwen', wellnessPrograms: 'one',
+  }),
+  member('dun', 'Duncan', 'Moore', { gender: 'Male', profile: ofClient(CLIENT_SLUGS.DUNMORE, 'Dunmore'), organisation: 'dunmore' }),
 
   // Demonstrations
-  member('dem', 'Demi', 'Lowell', { session: { is_demo: true }, profile: linked('R-302', 600) }),
-  member('quenbydemo', 'Quentin', 'Byrd', { gender: 'Male', session: { is_demo: true } }),
+  member('dem', 'Demi', 'Lowell', { session: { is_demo: true }, profile: linked('R-302', 600), organisation: 'with portal' }),
+  member('quenbydemo', 'Quentin', 'Byrd', { gender: 'Male', session: { is_demo: true }, medicines: 'all' }),
 
   // A child with an account of their own, and a phone from abroad
   member('kid', 'Kit', 'Sayer', { date_of_birth: born(12), gender: 'Unknown', phone: '+442079460018' }),
 
   // Whose records are written in other ways, and who has hundreds of everything
-  member('orla', 'Orla', 'O’Brien', { hasOtherWays: true }),
-  member('manny', 'Manny', 'Moore', { gender: 'Male' }),
+  member('orla', 'Orla', 'O’Brien', {
+    hasOtherWays: true, records: 'full', medicines: 'all', devices: 'sending', byHand: ['provider'],
+  }),
+  member('manny', 'Manny', 'Moore', { gender: 'Male', hasHundreds: true, records: 'full' }),
 ]
+
+/** Looks around without an account. */
+export const guest = (): SampleMember => member('guest', 'Guest', '', {
+  email: '', phone: '', date_of_birth: '', organisation: 'for guests', providers: 'none', medicines: 'unknown',
+  profile: {
+    address_line_1: '', city: '', state: '', zipcode: '', current_plans: [], has_member_plan: false, plan_name: '', pco_number: null,
+  },
+})

@@ -112,19 +112,11 @@ const programs = (origin: string): VirtualHealthProgram[] => [
   },
 ]
 
-const portal: Organisation = {
-  settings: { is_mychart_integration_enabled: true }, features: { mychart: { enabled: true } },
-}
-
-const organisations = (origin: string): Record<string, Organisation> => ({
-  guest: { configurations: { is_menu_config_enabled: true, menu_config: guestMenu } },
-  chart: portal,
-  lena: portal,
-  dem: portal,
-  // The portal is on offer.
-  kin: portal,
-  alma: { settings: { client_info: { kinfold_term: 'Circle' }, display_commitment_form: true } },
-  menu: {
+const organisations = (origin: string) => ({
+  'for guests': { configurations: { is_menu_config_enabled: true, menu_config: guestMenu } },
+  'with portal': { settings: { is_mychart_integration_enabled: true }, features: { mychart: { enabled: true } } },
+  'with circles': { settings: { client_info: { kinfold_term: 'Circle' }, display_commitment_form: true } },
+  tarrow: {
     settings: {
       client_info: {
         name: 'tarrow_logistics', display_name: 'Tarrow Logistics', way_finding: true, disable_claims_financials_page: true,
@@ -138,14 +130,14 @@ const organisations = (origin: string): Record<string, Organisation> => ({
         ['encounters', 'immunizations', 'surgeries', 'procedures'].map((section) => [section, { providers: { hide: true } }])),
     },
   },
-  uma: { settings: { symptom_checker_enabled: false } },
-  gus: { settings: { client_info: { telemedicine_partners: [] }, has_eligible_program_resources: false } },
-  vic: { settings: { client_info: { telemedicine_partners: programs(origin) } } },
-  pen: { settings: { client_info: { name: 'pendra', display_name: 'Pendra' } } },
-  lev: {
+  'without symptom checker': { settings: { symptom_checker_enabled: false } },
+  'without programs': { settings: { client_info: { telemedicine_partners: [] }, has_eligible_program_resources: false } },
+  'with virtual programs': { settings: { client_info: { telemedicine_partners: programs(origin) } } },
+  pendra: { settings: { client_info: { name: 'pendra', display_name: 'Pendra' } } },
+  'without rewards': {
     settings: { member_permissions: { rewards_permission: false, reward_system_permission: { rewards_permission: false } } },
   },
-  cor: {
+  corwen: {
     settings: {
       client_info: {
         name: 'corwen_logistics', display_name: 'Corwen Logistics', hide_single_program_list_page: true,
@@ -157,8 +149,9 @@ const organisations = (origin: string): Record<string, Organisation> => ({
     },
   },
   // Its members read about COVID-19 in the app.
-  dun: { settings: { client_info: { name: 'dunmore', display_name: 'Dunmore', covid_19_external_urls: undefined } } },
-})
+  dunmore: { settings: { client_info: { name: 'dunmore', display_name: 'Dunmore', covid_19_external_urls: undefined } } },
+}) satisfies Record<string, Organisation>
+export type OrganisationName = keyof ReturnType<typeof organisations>
 
 /** What an organisation says replaces the general values one by one, lists as a whole. */
 function merged<T extends object>(general: T, own: Partial<T> = {}): T {
@@ -175,8 +168,10 @@ const editions = (origin: string): Record<string, Organisation> => ({
     settings: { client_info: { base_client_url: `${origin}/patient-portal/` } },
   },
 })
-const own = <Part extends keyof Organisation>({ headers, member, origin }: Asked, part: Part, general: NonNullable<Organisation[Part]>) =>
-  merged(merged(general, editions(origin)[headers['app-portal']!]?.[part]), organisations(origin)[member.name]?.[part])
+function own<Part extends keyof Organisation>({ headers, member, origin }: Asked, part: Part, general: NonNullable<Organisation[Part]>) {
+  const organisation: Organisation = member.organisation ? organisations(origin)[member.organisation] : {}
+  return merged(merged(general, editions(origin)[headers['app-portal']!]?.[part]), organisation[part])
+}
 
 export const memberSettingsOf = (asked: Asked, general: MemberSettings) => own(asked, 'settings', general)
 export const configurationsOf = (asked: Asked, general: ClientConfigurations) => own(asked, 'configurations', general)

@@ -1,5 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import type { LoginResponse } from '@/modules/login/loginResponse'
+import { guest } from '../members'
 import type { SampleMember } from '../members'
 import { Refusal, Whole } from '../platform'
 import type { Handlers, Platform } from '../platform'
@@ -88,15 +89,7 @@ export const accounts: Handlers = {
     },
   },
   guest_login: {
-    POST: ({ platform }) => {
-      const guest: SampleMember = {
-        ...platform.members[0]!, name: 'guest', email: '', phone: '', first_name: 'Guest', last_name: '', date_of_birth: '',
-        profile: {
-          address_line_1: '', city: '', state: '', zipcode: '', current_plans: [], has_member_plan: false, plan_name: '', pco_number: null,
-        },
-      }
-      return signedIn(platform, guest, { is_guest_user: true, is_original_user: false })
-    },
+    POST: ({ platform }) => signedIn(platform, guest(), { is_guest_user: true, is_original_user: false }),
   },
   /** Opens the token service as well. */
   user_jwt_token: { GET: ({ member, platform }) => ({ jwt_token: platform.signIn(member) }) },

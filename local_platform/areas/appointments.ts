@@ -6,7 +6,7 @@ import type {
 import type { MenuOptions, PreVisitRegistration } from '@/modules/my_doctors/pre_visit_appointment_sched_form/preVisitRecords'
 import { freeTimes, nameOf, providers } from '../careDirectory'
 import type { SampleProvider } from '../careDirectory'
-import { hasHundreds, hundreds, manyDoctors } from '../hundreds'
+import { hundreds, manyDoctors } from '../hundreds'
 import { Refusal } from '../platform'
 import type { Asked, Handlers } from '../platform'
 import type { SampleMember } from '../members'
@@ -49,20 +49,16 @@ const urgentCare: Partial<AppointmentRecord> = { appointment_type: TYPES.urgentC
 const URGENT_CARE = `BHM${practices.urgentCare.id}`
 const URGENT_SOON = 20
 
-/** Uma has yet to book one. */
-const UNVACCINATED = 'uma'
-/** Kim has had her first dose, Rosa has missed it, and for the others it is to come. */
-const FIRST_DOSES: Record<string, string> = { kin: VACCINATION.ARRIVED, rosa: VACCINATION.NO_SHOW }
-function vaccination(name: string): Sample {
-  const status = FIRST_DOSES[name]
+const FIRST_DOSES = { given: VACCINATION.ARRIVED, missed: VACCINATION.NO_SHOW }
+function firstDose(past?: keyof typeof FIRST_DOSES): Sample {
   return {
     where: practices.redMountain, visit_reason_text: 'COVID-19 Vaccine', visit_reason_code: 'VAC1', appointment_type: TYPES.covid19Vaccines,
-    ...status ? { by: physicians.ortiz, slot: clinicTime(-30, '08:00'), is_past: true, appointment_status: status }
+    ...past ? { by: physicians.ortiz, slot: clinicTime(-30, '08:00'), is_past: true, appointment_status: FIRST_DOSES[past] }
       : { slot: clinicTime(20, '08:00'), vaccine_cancellation_allowed: true },
   }
 }
 
-function samples({ name }: SampleMember): Sample[] {
+function samples({ vaccination }: SampleMember): Sample[] {
   const { albright, falk, nambiar, ortiz, rahimi } = physicians
   const done = { appt_status: { status: 'Completed' } }
   const past = [
@@ -87,7 +83,7 @@ function samples({ name }: SampleMember): Sample[] {
       by: falk, slot: clinicTime(17, '10:15'), visit_reason_text: 'Full-Body Skin Check', member: 'Ben Fenwick',
       appointment_for_self: false,
     },
-    ...name === UNVACCINATED ? [] : [vaccination(name)],
+    ...vaccination === 'not booked' ? [] : [firstDose(vaccination)],
     {
       by: nambiar, slot: clinicTime(24, '13:30'), visit_reason_text: 'New Patient Visit',
       appt_status: { status: 'Bumped (schedule changed by practice)', font_color: 'red' },
@@ -117,11 +113,9 @@ const recordOf = (member: SampleMember, { by, where, ...own }: Sample, at: numbe
 const many = () => hundreds((index): Sample =>
   ({ by: manyDoctors[index], slot: clinicTime(index * 2 - 149, '10:30'), visit_reason_text: index % 3 ? 'Follow-up' : 'Annual Physical' }))
 
-/** Those who have hardly anything yet have no appointments either. */
-const NEW_HERE = ['guest', 'gus', 'zoe']
 export const appointmentsOf = ({ member, platform }: Pick<Asked, 'member' | 'platform'>): AppointmentRecord[] =>
   platform.own(member, 'appointments', () =>
-    NEW_HERE.includes(member.name) ? [] : (hasHundreds(member) ? many() : samples(member)).map((sample, at) => recordOf(member, sample, at)))
+    member.providers === 'none' ? [] : (member.hasHundreds ? many() : samples(member)).map((sample, at) => recordOf(member, sample, at)))
 
 function found(asked: Asked): AppointmentRecord {
   const one = appointmentsOf(asked).find(({ id }) => String(id) === asked.ids[0])

@@ -3,7 +3,6 @@ import type {
   CalendarDays, CalendarEvent, CalendarEventBody, CalendarEventChoices, CalendarListEvent, CalendarMonths, EventTypes, UpdateOption,
 } from '@/modules/calendar/calendarRecords'
 import { OV_CONSTANTS } from '@/core/constants'
-import { hasHundreds } from '../hundreds'
 import { Refusal } from '../platform'
 import type { Asked, Handlers } from '../platform'
 import { day, practices } from '../world'
@@ -65,7 +64,7 @@ const many = () => Array.from({ length: 27 }, (_, index) =>
     ...repeating(1, -30), dtend: day(60), event_type: 3,
   }))
 
-const eventsOf = ({ member, platform }: Asked) => platform.own(member, 'calendar', hasHundreds(member) ? many : samples)
+const eventsOf = ({ member, platform }: Asked) => platform.own(member, 'calendar', member.hasHundreds ? many : samples)
 const found = (asked: Asked) => {
   const one = eventsOf(asked).find(({ id }) => String(id) === asked.ids[0])
   if (!one) throw new Refusal(NOT_FOUND)
@@ -152,7 +151,7 @@ function days(asked: Asked): CalendarDays {
     : dayOf(name) <= dayOf(from_datetime) && (!to_datetime || name >= to_datetime))
   const inOrder = isAfter ? all : all.reverse()
   // Where there are many, the answer ends within a day.
-  const nearest = hasHundreds(asked.member) ? inOrder.slice(0, Number(result_count)) : inOrder
+  const nearest = asked.member.hasHundreds ? inOrder.slice(0, Number(result_count)) : inOrder
   const lastDay = nearest[Number(result_count) - 1]?.name.slice(0, DAY.length)
   const events: Record<string, CalendarListEvent[]> = {}
   for (const { body, kept, name } of nearest) {

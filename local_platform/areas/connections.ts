@@ -88,30 +88,31 @@ function connect(
   }, list)
 }
 
-const samples: Record<string, (member: SampleMember) => Connection[]> = {
-  ada: (ada) => [
+type Portals = Required<SampleMember>['portals']
+const samples: Partial<Record<Portals, (member: SampleMember) => Connection[]>> = {
+  connected: (member) => [
     {
-      ...connect(ada, 11, 'accepted_connections', practices.harborview, physicians.ortiz),
+      ...connect(member, 11, 'accepted_connections', practices.harborview, physicians.ortiz),
       linked_physicians: [shownName(physicians.whitaker)],
     },
-    connect(ada, 12, 'accepted_connections', practices.harborview, physicians.rahimi),
-    connect(ada, 13, 'accepted_connections', practices.dermatology, physicians.falk, 60),
-    connect(ada, 14, 'accepted_connections', practices.laboratory),
+    connect(member, 12, 'accepted_connections', practices.harborview, physicians.rahimi),
+    connect(member, 13, 'accepted_connections', practices.dermatology, physicians.falk, 60),
+    connect(member, 14, 'accepted_connections', practices.laboratory),
   ],
-  // One of each; the ids go with her portals.
-  rosa: (rosa) => {
-    const ending = connect(rosa, 7, 'accepted_connections', practices.heartCenter, physicians.rahimi, 350)
+  // The ids go with those of `foundPortals`.
+  'one of each': (member) => {
+    const ending = connect(member, 7, 'accepted_connections', practices.heartCenter, physicians.rahimi, 350)
     ending.authorization.status.id = AUTH_STATUS.WARNED_FOR_EXPIRATION
     return [
-      ending, connect(rosa, 10, 'credentials_pending', practices.harborview, physicians.ortiz, 3),
-      connect(rosa, 20, 'pending_on_portal_credentials', practices.elmStreet, undefined, 3),
-      connect(rosa, 30, 'pending_on_cx_validation', practices.dermatology, physicians.falk, 9),
-      connect(rosa, 40, 'wrong_credentials', practices.heartCenter, physicians.rahimi, 12),
-      connect(rosa, 50, 'accepted_connections', practices.laboratory),
-      connect(rosa, 60, 'pending_portal_connections', practices.redMountain, physicians.nambiar, 2),
-      connect(rosa, 70, 'expired_connections', practices.urgentCare, undefined, 400),
-      connect(rosa, 80, 'revoked_connections', practices.redMountain, physicians.hale),
-      connect(rosa, 90, 'rejected_connections', practices.oldMill, physicians.sloan, 30),
+      ending, connect(member, 10, 'credentials_pending', practices.harborview, physicians.ortiz, 3),
+      connect(member, 20, 'pending_on_portal_credentials', practices.elmStreet, undefined, 3),
+      connect(member, 30, 'pending_on_cx_validation', practices.dermatology, physicians.falk, 9),
+      connect(member, 40, 'wrong_credentials', practices.heartCenter, physicians.rahimi, 12),
+      connect(member, 50, 'accepted_connections', practices.laboratory),
+      connect(member, 60, 'pending_portal_connections', practices.redMountain, physicians.nambiar, 2),
+      connect(member, 70, 'expired_connections', practices.urgentCare, undefined, 400),
+      connect(member, 80, 'revoked_connections', practices.redMountain, physicians.hale),
+      connect(member, 90, 'rejected_connections', practices.oldMill, physicians.sloan, 30),
     ]
   },
 }
@@ -119,7 +120,7 @@ const samples: Record<string, (member: SampleMember) => Connection[]> = {
 const isRenewable = ({ authorization: { status } }: Connection) => status.id !== AUTH_STATUS.ACTIVE
 type Whose = Pick<Asked, 'member' | 'platform'>
 const connectionsOf = ({ member, platform }: Whose) =>
-  platform.own(member, 'connections', () => samples[member.name]?.(member) ?? [])
+  platform.own(member, 'connections', () => (member.portals && samples[member.portals]?.(member)) ?? [])
 const connectionIn = (asked: Asked) => found(connectionsOf(asked).find(({ id }) => String(id) === asked.ids[0]))
 
 function listed(connection: Connection): MedicalRecordConnection {
@@ -179,9 +180,9 @@ const portal = (id: number, name: string, request_status: number, special: Parti
 const refusedPortal = () =>
   portal(4, 'Bayside Cardiology Portal', PORTAL.FOUR, { physician_names: [shownName(physicians.rahimi)] })
 
-/** What the platform has found out about the records of some members. */
-const foundPortals = (): Record<string, Partial<PortalDoctorList>> => ({
-  rosa: {
+/** What the platform has found out about their records. */
+const foundPortals = (): Partial<Record<Portals, Partial<PortalDoctorList>>> => ({
+  'one of each': {
     credentials_required_portals: [
       portal(
         1, 'Harborview Patient Portal', PORTAL.TWO,
@@ -198,15 +199,15 @@ const foundPortals = (): Record<string, Partial<PortalDoctorList>> => ({
     wrong_credentials_portals: [refusedPortal()],
     connected_portals: [portal(5, practices.laboratory.name, PORTAL.THREE, { is_labs_only_portal: true })],
   },
-  will: { wrong_credentials_portals: [refusedPortal()] },
-  uma: {
+  refused: { wrong_credentials_portals: [refusedPortal()] },
+  unsupported: {
     unsupported_portals: [
       portal(6, 'Old Mill Clinic Portal', PORTAL.FIVE, { physician_names: [shownName(physicians.sloan)] }),
     ],
   },
 })
 const portalsOf = ({ member, platform }: Asked) => platform.own<PortalDoctorList>(member, 'portals', () =>
-  ({ ...Object.fromEntries(PORTAL_LISTS.map((list) => [list, []])), ...foundPortals()[member.name] }) as PortalDoctorList)
+  ({ ...Object.fromEntries(PORTAL_LISTS.map((list) => [list, []])), ...member.portals && foundPortals()[member.portals] }) as PortalDoctorList)
 
 /** Those of some connections, or all of them. */
 function portalsFor(asked: Asked): PortalDoctorList {

@@ -41,10 +41,10 @@ const featured: FeaturedContent & { headline: string, dashboard_image: string } 
     or read more at <a href="https://www.orvia.example/heart/">our heart pages</a>.</p>`,
 }
 
-/** Alma's portal had no records to give; she is told once after each sign-in. */
-function emptyPortal({ name }: SampleMember, token: string, { kept }: Platform) {
+/** Whoever's portal had no records to give is told once after each sign-in. */
+function emptyPortal({ portals }: SampleMember, token: string, { kept }: Platform) {
   const told = (kept.toldOfEmptyPortal ??= new Set()) as Set<string>
-  if (name !== 'alma' || told.has(token)) return null
+  if (portals !== 'empty' || told.has(token)) return null
   told.add(token)
   return { portal_name: practices.elmStreet.name }
 }
@@ -71,7 +71,7 @@ export const dashboard: Handlers = {
     }),
   },
   dashboard_feature_content: {
-    GET: ({ member }) => member.name === 'menu' ? { ...featured, video_url: '/videos/welcome' } : featured,
+    GET: ({ member }) => member.organisation === 'tarrow' ? { ...featured, video_url: '/videos/welcome' } : featured,
   },
   dashboard: { GET: figures },
 }

@@ -3,7 +3,7 @@ import type {
   FamilyHistoryTree, FamilyMemberDetail, FamilyMemberEntry, FamilyMemberList, FamilyQuestionnaire,
   FamilyQuestionnaireAnswers, FamilySelectorChoice, FamilyTreeMember,
 } from '@/modules/settings/family_history/familyMembers'
-import { hasHundreds, hundreds } from '../hundreds'
+import { hundreds } from '../hundreds'
 import { Refusal } from '../platform'
 import type { Asked, Handlers } from '../platform'
 import { born } from '../world'
@@ -69,7 +69,7 @@ const many = () => hundreds((index, first_name, last_name): Relative => ({
   email: `${first_name}.${last_name}.${index}@sample.test`.toLowerCase(), date_of_birth: `${1950 + index % 60}-03-19`,
 }))
 const relativesOf = ({ member, platform }: Asked) =>
-  platform.own(member, 'relatives', () => hasHundreds(member) ? many() : extentOf(member) === 'full' ? samples() : [])
+  platform.own(member, 'relatives', () => member.hasHundreds ? many() : extentOf(member) === 'full' ? samples() : [])
 function find(asked: Asked, id = asked.ids[0]) {
   const found = relativesOf(asked).find((one) => String(one.id) === id)
   if (!found) throw new Refusal(NOT_FOUND)

@@ -4,7 +4,6 @@ import type {
 } from '@/modules/claims_financials/claimsFinancialsService'
 import type { IdCard, IdCardEntry, IdCardType } from '@/modules/settings/id_cards/IdCardsService'
 import moment from 'moment-timezone'
-import { hasHundreds } from '../hundreds'
 import type { SampleMember } from '../members'
 import { Refusal } from '../platform'
 import type { Handlers, Platform } from '../platform'
@@ -78,10 +77,10 @@ const claimOf = ({ given = [0, 0], services, ...sample }: Sample, index: number,
   }
 }
 
-/** Members without insurance, or whose plan isn't connected yet. */
-const UNINSURED = ['saml', 'moe', 'hana']
+/** Others have no insurance, or a plan that isn't connected yet. */
+const isConnected = ({ insurance }: SampleMember) => !insurance || insurance === 'two plans'
 const claimsOf = (platform: Platform, member: SampleMember) => platform.own(member, 'claims', () =>
-  Array.from({ length: UNINSURED.includes(member.name) ? 0 : hasHundreds(member) ? 5 * COUNT : COUNT }, (_, index) =>
+  Array.from({ length: !isConnected(member) ? 0 : member.hasHundreds ? 5 * COUNT : COUNT }, (_, index) =>
     claimOf(SAMPLES[index % SAMPLES.length]!, index, member)))
 
 const within = (value: unknown, from?: string, to?: string) =>
@@ -121,11 +120,11 @@ function summaryOf(platform: Platform, member: SampleMember): ClaimsAndFinancial
   const claims = claimsOf(platform, member)
   if (!claims.length) {
     const [current] = insurancesOf(platform, member)
-    const isTyped = member.name === 'hana'
+    const isTyped = member.insurance === 'typed'
     return {
       has_manually_added_plans: isTyped, no_member_insurance_id: isTyped || !current?.member_insurance_id,
       member_plan_info: current && [{ id: current.member_plan_id, effective_date: current.effective_date! }],
-      payor_scraper_integrated: !isTyped, historic_claims_exists: member.name === 'moe',
+      payor_scraper_integrated: !isTyped, historic_claims_exists: member.insurance === 'without ID',
       login_credentials_added: loginsOf(platform, member).has(current?.member_payor_id ?? 0), is_valid: true,
     }
   }
@@ -136,7 +135,7 @@ function summaryOf(platform: Platform, member: SampleMember): ClaimsAndFinancial
   return {
     individual_financials: figures('individual', 1120, 1500, 1865.4, 5000),
     family_financials: figures('family', 1480, 3000, 2410.75, 10000),
-    two_person_financials: member.name === 'kin' ? figures('two_person', 900, 2400, 1310, 8000) : {},
+    two_person_financials: member.insurance === 'two plans' ? figures('two_person', 900, 2400, 1310, 8000) : {},
     plan_tiers_financials: { 'Tier 2': figures('individual', 200, 2500, 340, 7000) },
     other_tiers_financials: { 'Tier 2': figures('family', 200, 5000, 340, 14000) },
     member_plan_info: [{ id: plan.id, effective_date: start, end_date: end }],
@@ -218,7 +217,7 @@ export const claims: Handlers = {
 const TYPES: IdCardType[] = ['Medical Insurance', 'Dental Insurance', 'State ID', 'Other'].map((label) => ({ label, value: label }))
 
 export const cardsOf = (platform: Platform, member: SampleMember) => platform.own(member, 'cards', (): IdCard[] => {
-  if (UNINSURED.includes(member.name)) return []
+  if (!isConnected(member)) return []
   const holder = `${member.first_name} ${member.last_name}`
   const card = (id: number, card_type: string, name: string, special: Partial<IdCard>): IdCard => ({
     id, card_type, card_type_display_value: card_type, name, display_text: name, back_image: null,

@@ -118,7 +118,7 @@ function pastChallenges() {
     completed_date: at(-90 + stage * 12 + place), completion_process: place % 2 ? MANUAL_COMPLETION_PROCESS : QUIZ_COMPLETION_PROCESS,
   })))
 }
-const startOf = ({ name }: SampleMember): Journey => name === 'zoe'
+const startOf = ({ journey }: SampleMember): Journey => journey === 'new'
   ? { challenges: [], deferred: new Map() }
   : {
     challenges: [...samples.map((sample, place) => challengeOf(sample, FIRST_COPY + place)), ...pastChallenges()],

@@ -146,10 +146,10 @@ const circles: Record<string, () => KinfoldMember[]> = {
     person(102, 'Paul', 'Arden', 'husband'),
   ],
   orla: () => [person(111, 'Nora', 'O’Brien', 'sister'), person(112, 'Finn', 'O’Brien', 'son', child(8, 40)), person(301, 'Jo', 'Whitfield', 'friend')],
-  manny: () => [...hundreds(numbered(1_000, 'cousin')), ...hundreds(numbered(2_000, 'friend'))],
 }
+const many = () => [...hundreds(numbered(1_000, 'cousin')), ...hundreds(numbered(2_000, 'friend'))]
 /** Everybody in somebody's Kinfold. */
-const circleOf = ({ member, platform }: Asked) => platform.own(member, 'circle', () => circles[member.name]?.() ?? [])
+const circleOf = ({ member, platform }: Asked) => platform.own(member, 'circle', () => member.hasHundreds ? many() : circles[member.name]?.() ?? [])
 const isFriend = ({ relation_category }: KinfoldMember) => relation_category === 'Others'
 function find(asked: Asked, key: 'kinfold_id' | 'invite_id') {
   const found = circleOf(asked).find((one) => one[key] === Number(asked.ids[0]))
@@ -305,7 +305,7 @@ export const kinfold: Handlers = {
   kinfold_permissions: { GET: ({ member }) => member.rights ?? everything },
   kinfold_switch_choices: { GET: switchChoices },
   kinfold_family_invite_list: {
-    GET: ({ member }) => member.name === 'kin' ? [
+    GET: ({ member }) => member.isInvited ? [
       { id: 9, inviter_first_name: 'Ada', relationship: 'sister' },
       { id: 10, inviter_first_name: 'Tom', relationship: 'brother' },
     ] : [],
@@ -318,7 +318,7 @@ export const kinfold: Handlers = {
     POST: ({ body, member, platform }) => {
       const next = platform.members.find(({ name, family }) => name === body.username && !!family && family === member.family)
       if (!next) throw new Refusal(400, { detail: 'You can not act for this member.' })
-      if (next.name === 'gil') throw new Refusal(430, { detail: 'This account is locked for now.' })
+      if (next.isLocked) throw new Refusal(430, { detail: 'This account is locked for now.' })
       switched(platform).add(next.name)
       return signedIn(platform, next, { is_original_user: relations[next.name]?.relationship === 'self' })
     },

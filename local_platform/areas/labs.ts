@@ -1,5 +1,5 @@
 import type { LabPanel, LabPortalChoice, LabResult, LabTest, LabTestResult } from '@/modules/my_health/labs/lab'
-import { hasHundreds, hundreds } from '../hundreds'
+import { hundreds } from '../hundreds'
 import type { Asked, Handlers } from '../platform'
 import { at, physicians, practices, shownName } from '../world'
 import { pictureAddress } from './files'
@@ -106,15 +106,14 @@ const panel = (id: number, name: string, lab_data: LabTest[]): LabPanel =>
 
 function sampleOf({ member }: Asked): Labs {
   const result = noResults()
-  // Both wait: Rosa for a lab's answer, Desmond for the first results of one that is connected.
-  if (member.name === 'rosa') {
+  if (member.labs === 'awaited') {
     const waiting = [practices.laboratory.name, practices.imaging.name]
     return { panels: [], result: { ...result, pending_lab_connections: waiting, pending_lab_connections_list: waiting } }
   }
-  if (member.name === 'desk') return { panels: [], result: { ...result, is_lab_connected: true } }
+  if (member.labs === 'empty') return { panels: [], result: { ...result, is_lab_connected: true } }
 
   // The last third is in no panel.
-  if (hasHundreds(member)) {
+  if (member.hasHundreds) {
     const all = antibodies()
     return {
       result: { ...result, is_lab_connected: true, source_data_recieved: true, test_results: all },

@@ -1,5 +1,5 @@
 import type { MedicalDocument, MedicalDocumentShare } from '@/modules/my_health/medical_documents/medicalDocsService'
-import { hasHundreds, hundreds } from '../hundreds'
+import { hundreds } from '../hundreds'
 import { Refusal } from '../platform'
 import type { Asked, Handlers } from '../platform'
 import { at, physicians, shownName } from '../world'
@@ -32,7 +32,7 @@ const many = () => hundreds((index, _, last): MedicalDocument => ({
   id: index + 1, name: `Letter of Dr. ${last}`, created_at: at(-index * 3), document: signed(documentAddress(`Letter ${index + 1}`)), shared_with: [],
 }))
 const documentsOf = ({ member, platform }: Asked) =>
-  platform.own(member, 'medical documents', () => hasHundreds(member) ? many() : extentOf(member) === 'full' ? samples() : [])
+  platform.own(member, 'medical documents', () => member.hasHundreds ? many() : extentOf(member) === 'full' ? samples() : [])
 function find(asked: Asked, id?: unknown) {
   const found = documentsOf(asked).find((one) => String(one.id) === String(id))
   if (!found) throw new Refusal(404)

@@ -1,5 +1,5 @@
 import type { Pharmacy, PharmacyEntry, PharmacySearchPage } from '@/modules/medications_pharmacies/pharmaciesService'
-import { hasHundreds, hundreds } from '../hundreds'
+import { hundreds } from '../hundreds'
 import type { SampleMember } from '../members'
 import { Refusal } from '../platform'
 import type { Handlers, Platform } from '../platform'
@@ -40,7 +40,7 @@ const directory: Pharmacy[] = [
   ...branches(600, ['8th Avenue', '9th Avenue', 'Canal Row', 'Chelsea Street', 'Hudson Lane', 'Library Street'], NEW_YORK, {
     city: 'New York', state: 'NY', zipcode: '10001',
   }),
-  // Far from everybody else, and Manny's own
+  // Far from everybody else, for whoever has hundreds
   ...branches(5_000, hundreds((_index, _first, last) => `${last} Street`), MOBILE, { city: 'Mobile', state: 'AL', zipcode: '36602' }),
 ]
 const all = ({ kept }: Platform) => (kept.pharmacies ??= [...directory]) as Pharmacy[]
@@ -55,8 +55,8 @@ function milesBetween(from: Position, { latitude, longitude }: Pharmacy) {
 // The member's own
 
 const own = (platform: Platform, member: SampleMember) => platform.own(member, 'pharmacies', () => new Map(
-  ['will', 'gus', 'zoe', 'guest'].includes(member.name) ? []
-    : (hasHundreds(member) ? directory.filter(({ city }) => city === 'Mobile') : pharmacies.slice(0, 2)).map(({ id }, index) => [id, { favorite: true, current: index === 0 }])))
+  member.medicines === 'unknown' ? []
+    : (member.hasHundreds ? directory.filter(({ city }) => city === 'Mobile') : pharmacies.slice(0, 2)).map(({ id }, index) => [id, { favorite: true, current: index === 0 }])))
 
 const shown = (platform: Platform, member: SampleMember, pharmacy: Pharmacy): Pharmacy => {
   const member_pharmacy = own(platform, member).get(pharmacy.id)

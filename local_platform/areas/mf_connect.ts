@@ -17,7 +17,7 @@ const samples = (): MfConnection[] => [
   ['JOB_SUCCESS', 1], ['JOB_USER_CREDENTIALS', 3], ['JOB_USER_SECURITY_QUESTION', 4], ['PORTAL_SUSPENDED', 5], ['PORTAL_NO_PORTAL'],
 ].map(([status, id], place) => ({ id: 30 - place, status: String(status), hasEverSucceeded: !place, portal: find(id), profile: PROFILE }))
 const connectionsOf = ({ member, platform }: Asked) =>
-  platform.own(member, 'portal connections', () => (member.name === 'desk' ? samples() : []))
+  platform.own(member, 'portal connections', () => (member.portals === 'listed' ? samples() : []))
 /** Whoever asks again finds the portal's answer. */
 function connectionOf(asked: Asked) {
   const found = connectionsOf(asked).find(({ id }) => String(id) === asked.ids.at(-1))

@@ -10,38 +10,34 @@ import { onboarding } from './onboarding'
 const { images } = OV_CONSTANTS
 
 const sent = (daysAgo: number, time: string) => `${day(-daysAgo)}T${time}:00`
-const labs = (): MemberNotification => ({
-  id: 41, message: 'Your <b>Vitamin D</b> result is in.',
-  notification: { created_at: sent(2, '09:30'), internal_redirect_url: '/health-id/labs/', notification_image: images.labs_null },
-})
-const refill = (): MemberNotification => ({
-  id: 42, message: 'Time to refill Lisinopril: 5 days are left.', clicked: true,
-  notification: {
-    created_at: sent(4, '08:00'), internal_redirect_url: '/medications-pharmacies/',
-    notification_type: { image: images.capsule },
+const samples = (): MemberNotification[] => [
+  {
+    id: 41, message: 'Your <b>Vitamin D</b> result is in.',
+    notification: { created_at: sent(2, '09:30'), internal_redirect_url: '/health-id/labs/', notification_image: images.labs_null },
   },
-})
-const samples = (): Record<string, MemberNotification[]> => ({
-  ada: [labs(), refill()],
-  manny: hundreds((index, first, last) =>
-    ({ id: 1_000 + index, message: `${first} ${last} shared labs with you.`, notification: { created_at: sent(index + 1, '09:30') } })),
-  alma: [
-    labs(), refill(),
-    {
-      id: 43, message: 'Ben shared <a href="/health-id/labs/">his labs</a> and <a href="/health-id/allergies/">his allergies</a> with you.',
-      notification: { created_at: sent(8, '17:45') },
+  {
+    id: 42, message: 'Time to refill Lisinopril: 5 days are left.', clicked: true,
+    notification: {
+      created_at: sent(4, '08:00'), internal_redirect_url: '/medications-pharmacies/',
+      notification_type: { image: images.capsule },
     },
-    {
-      id: 44, message: 'Flu shots are free until March.<script>document.title = "taken"</script>',
-      notification: { created_at: sent(22, '12:00') },
-    },
-  ],
-})
+  },
+  {
+    id: 43, message: 'Ben shared <a href="/health-id/labs/">his labs</a> and <a href="/health-id/allergies/">his allergies</a> with you.',
+    notification: { created_at: sent(8, '17:45') },
+  },
+  {
+    id: 44, message: 'Flu shots are free until March.<script>document.title = "taken"</script>',
+    notification: { created_at: sent(22, '12:00') },
+  },
+]
+const many = () => hundreds((index, first, last): MemberNotification =>
+  ({ id: 1_000 + index, message: `${first} ${last} shared labs with you.`, notification: { created_at: sent(index + 1, '09:30') } }))
 
 interface Box { list: MemberNotification[], unread: number }
 function boxOf({ member, platform }: Asked) {
   return platform.own(member, 'notifications', (): Box => {
-    const list = samples()[member.name] ?? []
+    const list = member.hasHundreds ? many() : samples().slice(0, member.notifications ?? 0)
     return { list, unread: list.length }
   })
 }

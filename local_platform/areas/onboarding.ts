@@ -25,7 +25,7 @@ const viewInsurance: OnboardingTodo = {
   title: TODOS.VIEW_INSURANCE.id, title_display: 'View your insurance', points: 25, internal_action_url: '/claims-financials/',
   description: 'See what is covered and what you have paid.',
 }
-const ofTom: OnboardingTodo[] = [
+const ofEmployer: OnboardingTodo[] = [
   {
     title: TODOS.CONFIRM_YOUR_PROVIDER.id, title_display: 'Confirm your providers', points: 50,
     internal_action_url: '/confirm-your-providers/', description: 'We found some in your records. Are they yours?',
@@ -41,9 +41,8 @@ const connectPortal: OnboardingTodo = {
   description: 'Messages and results from your clinic come to you.',
 }
 
-/** Who still has something to do. */
-const OPEN: Record<string, OnboardingTodo[]> = {
-  tom: [...todos, ...ofTom], alma: todos.slice(0, 2), ada: todos.slice(0, 1), chart: [connectPortal], kin: [viewInsurance],
+const open: Record<Required<SampleMember>['todos'], OnboardingTodo[]> = {
+  all: [...todos, ...ofEmployer], two: todos.slice(0, 2), one: todos.slice(0, 1), portal: [connectPortal], insurance: [viewInsurance],
 }
 
 /** What a member has done of them, by title. Whatever does one adds it here. */
@@ -55,7 +54,7 @@ export const onboarding: Handlers = {
   },
   onboarding_task_list: {
     GET: ({ member, platform }) => {
-      const own = OPEN[member.name] ?? []
+      const own = member.todos ? open[member.todos] : []
       const isDone = ({ title }: OnboardingTodo) => todosDone(platform, member).has(title)
       return { completed_task: own.filter(isDone), incomplete_task: own.filter((todo) => !isDone(todo)) }
     },

@@ -12,7 +12,7 @@ const linkOf = ({ profile }: SampleMember): ExternalService | undefined => profi
 
 /** The client's own portal, linked to the account in the app. */
 export const patientPortal: Handlers = {
-  'mychart.status_check': { POST: ({ member }) => { if (member.name === 'chart') throw new Refusal(400, {}) } },
+  'mychart.status_check': { POST: ({ member }) => { if (member.portals === 'lost') throw new Refusal(400, {}) } },
   'mychart.refresh_access_token': {
     POST: ({ member }) => {
       const link = linkOf(member)

@@ -49,7 +49,7 @@ function pageOf<Choice extends PlanChoice>(choices: Choice[], query: Record<stri
 // The member's own
 
 export const insurancesOf = (platform: Platform, member: SampleMember) => platform.own(member, 'insurances', (): MemberInsurance[] => {
-  if (member.name === 'saml') return []
+  if (member.insurance === 'none') return []
   const { end, start } = planYear()
   const common = { group_number: '20417', archived: false, member_payor_archived: false, is_credentials_valid: true }
   const first: MemberInsurance = {
@@ -61,13 +61,11 @@ export const insurancesOf = (platform: Platform, member: SampleMember) => platfo
     ...common, member_plan_id, member_payor_id: 30 + member_plan_id, payor, plan_name: 'Unknown', is_current_plan: false,
     effective_date: day(-1500), end_date: null, member_insurance_id: `ID ${member_plan_id}4471`, total_claims: 0, ...special,
   })
-  if (['moe', 'hana'].includes(member.name)) {
-    return [member.name === 'moe' ? past(1, insurers.corwen.name, { effective_date: start, member_insurance_id: '' })
-      : past(1, insurers.tarrow.name, { effective_date: start })]
-  }
+  if (member.insurance === 'without ID') return [past(1, insurers.corwen.name, { effective_date: start, member_insurance_id: '' })]
+  if (member.insurance === 'typed') return [past(1, insurers.tarrow.name, { effective_date: start })]
   return [
     first,
-    ...member.name === 'kin' ? [{
+    ...member.insurance === 'two plans' ? [{
       ...first, member_plan_id: 6, member_payor_id: 36, plan_name: 'Orvia Dental',
       plan_tier: SECONDARY!.display_text, plan_tier_raw: SECONDARY!.id,
     }] : [],

@@ -6,6 +6,17 @@ import type { Handlers, Platform } from '../platform'
 import { ageOf, home, plan } from '../world'
 import { documentAddress } from './files'
 
+const unconnected: Partial<MemberProfile> = { current_plans: [], plan_name: '' }
+const plansOf: Record<Required<SampleMember>['insurance'], Partial<MemberProfile>> = {
+  'two plans': {
+    current_plans: [
+      { id: 5, name: 'Orvia Choice PPO', plan_name: 'Orvia Choice PPO', insurance_type: 'Medical', plan_benefit_file: '/documents/Summary of Benefits.pdf' },
+      { id: 6, name: 'Orvia Dental', plan_name: 'Orvia Dental', insurance_type: 'Dental' },
+    ],
+  },
+  'without ID': unconnected, typed: unconnected, none: { ...unconnected, has_member_plan: false },
+}
+
 const profileOf = (member: SampleMember): MemberProfile => ({
   id: 1,
   user: {
@@ -23,7 +34,7 @@ const profileOf = (member: SampleMember): MemberProfile => ({
   external_service_ids: {}, is_data_shared_with_client: true, display_sensitive_data: true,
   accepted_terms: member.session.accepted_terms ?? true, accepted_client_terms: member.session.accepted_terms ?? true,
   accept_new_terms: null,
-  ...member.profile,
+  ...member.insurance && plansOf[member.insurance], ...member.profile,
 })
 
 const GENDERS: Record<string, SampleMember['gender']> = { F: 'Female', M: 'Male', U: 'Unknown' }

@@ -11,10 +11,6 @@ import { pictureAddress } from './files'
 
 const YEAR = moment().year()
 
-/** Whose employer has a single program, or none. */
-const ALONE = 'cor'
-const WITHOUT = 'saml'
-
 const program = (id: number, program_name: string, special: Partial<WellnessProgram> = {}): WellnessProgram =>
   ({ id, program_id: id + 100, program_name, total_challenges: 5, completed_challenges_count: 0, ...special })
 
@@ -67,10 +63,7 @@ const detail = ({ completed_challenges_count, program_name, total_challenges }: 
   quarter_challenges_detail: program_name === HEART.program_name ? Object.fromEntries([1, 2, 3, 4].map((number) => [number, quarter(number)])) : {},
 })
 
-function programsOf({ member }: Asked) {
-  if (member.name === WITHOUT) return []
-  return member.name === ALONE ? [HEART] : programs
-}
+const programsOf = ({ member: { wellnessPrograms: extent } }: Asked) => extent === 'none' ? [] : extent === 'one' ? [HEART] : programs
 
 const listOf = (asked: Asked): WellnessProgramList => ({
   programs: programsOf(asked), program_start_year: YEAR, program_end_year: YEAR + 1, total_rewards_earned: 150,

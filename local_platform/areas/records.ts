@@ -25,10 +25,7 @@ import { relationsFor } from './kinfold'
 const { CLINICAL_SUMMARY_MAP, IMMUNIZATION_CATEGORY_COVID: COVID, settings: { BAD_REQUEST } } = OV_CONSTANTS
 
 /** How much the platform knows of a member's health. */
-export function extentOf({ name }: SampleMember): 'full' | 'some' | 'none' {
-  if (['saml', 'zoe', 'kin'].includes(name)) return 'none'
-  return ['ada', 'menu', 'rosa', 'desk', 'lea', 'orla', 'manny'].includes(name) ? 'full' : 'some'
-}
+export const extentOf = ({ records }: SampleMember) => records ?? 'some'
 export const refuse = (refusals: Record<string, string[]>): never => {
   throw new Refusal(BAD_REQUEST, { data: refusals })
 }
@@ -165,12 +162,12 @@ function overview(asked: Asked): ClinicalSummary {
   const summary = sectionsOf(asked)
   const knows = extentOf(member) !== 'none'
   return {
-    summary, use_care_need_old_flow: member.name === 'menu',
+    summary, use_care_need_old_flow: member.organisation === 'tarrow',
     extra_data: {
       has_allergies: summary.allergies.length > 0, has_prescriptions: summary.medications.active_medications.length > 0,
       has_insurance_or_medical_connection: knows,
     },
-    care_need_banner_content: member.name === 'ada'
+    care_need_banner_content: member.portals === 'connected'
       ? 'It can take a few weeks until a visit shows here. What you have completed may stay in the list until then.' : '',
   }
 }

@@ -34,10 +34,10 @@ const order = (id: number, [name, points, partner, , image, about]: Sample, stat
   reward: { name, image, about, reward_partner: partners[partner - 1] },
 })
 /** Points to spend, points earned in all, and the reward they are meant for. */
-export const accountOf = ({ member, platform }: Pick<Asked, 'member' | 'platform'>) => platform.own(member, 'rewards', (): Account => member.name === 'zoe'
+export const accountOf = ({ member, platform }: Pick<Asked, 'member' | 'platform'>) => platform.own(member, 'rewards', (): Account => member.journey === 'new'
   ? { points: 0, earned: 0, orders: [] }
   : {
-    points: 850, earned: 2_430, goal: member.name === 'ada' ? 1 : undefined, orders: [order(1, samples[4]!, [
+    points: 850, earned: 2_430, goal: member.journey === 'with a goal' ? 1 : undefined, orders: [order(1, samples[4]!, [
       { status: 'Shipped', status_id: 2, created_at: at(-18) }, { status: 'Reward claimed', status_id: 1, created_at: at(-20) },
       { status: 'Delivered', status_id: 4, created_at: at(-15) },
     ])],
@@ -157,7 +157,7 @@ export const rewards: Handlers = {
   },
   rewards_timeline: {
     GET: ({ member, query }): PointsHistoryPage => {
-      const all = member.name === 'zoe' ? [] : earned
+      const all = member.journey === 'new' ? [] : earned
       const page = Number(query.page ?? 1)
       const results = all.slice((page - 1) * PAGE, page * PAGE)
       if (page > 1 && !results.length) throw new Refusal(404, { detail: 'Invalid page.' })

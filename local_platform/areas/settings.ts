@@ -224,8 +224,7 @@ export const settings: Handlers = {
       const { member, platform } = asked
       return {
         ...own, modal_flags: { ...own.modal_flags, ...flagsOf(asked) },
-        // Tom has all his to-dos before him.
-        member_info: { ...own.member_info, is_first_onboarding_todo_completed: member.name !== 'tom' || todosDone(platform, member).size > 0 },
+        member_info: { ...own.member_info, is_first_onboarding_todo_completed: member.todos !== 'all' || todosDone(platform, member).size > 0 },
       }
     },
   },

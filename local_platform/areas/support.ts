@@ -194,7 +194,7 @@ export const support: Handlers = {
       calls.splice(calls.indexOf(found(calls.find(({ event_id }) => event_id === id))), 1)
     },
   },
-  support_items: { GET: ({ member }) => ({ ...topics, show_modal: member.name === 'cor' }) },
+  support_items: { GET: ({ member }) => ({ ...topics, show_modal: member.organisation === 'corwen' }) },
 
   resource_categories: { GET: ({ query }) => resourceCategories.filter(({ type }) => type === query.resource_type) },
   resources: {

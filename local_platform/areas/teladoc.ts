@@ -1,16 +1,16 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import type { Consultation, ConsultationRequest, TeladocPrerequisites } from '@/modules/my_doctors/talk_to_doctor/teladocService'
 import type { QuizDefinition, QuizQuestion } from '@/modules/health_journey/quiz_base/quiz'
+import type { SampleMember } from '../members'
 import { Refusal } from '../platform'
 import type { Asked, Handlers } from '../platform'
 import { medicines } from '../world'
 import { diagnosisAges, diseaseOptions, familyOf } from './family_history'
 import { quizHandlers } from './quizzes'
 
-/** Ben has everything before him, Dan is not registered yet. */
-const prerequisites: Record<string, Partial<TeladocPrerequisites>> = {
-  ben: { completed_teladoc_quiz: false, completed_health_history_quiz: false, have_favourite_pharmacy: false },
-  dan: { teladoc_id: '' },
+const prerequisites: Record<Required<SampleMember>['virtualVisits'], Partial<TeladocPrerequisites>> = {
+  unprepared: { completed_teladoc_quiz: false, completed_health_history_quiz: false, have_favourite_pharmacy: false },
+  unregistered: { teladoc_id: '' },
 }
 
 const question = (text: string, answer: QuizQuestion['answer']): QuizQuestion => ({ text, required: true, display_page: 1, answer })
@@ -44,7 +44,7 @@ const doneBy = ({ member, platform }: Asked): Partial<TeladocPrerequisites> => p
 const prerequisitesOf = (asked: Asked): TeladocPrerequisites => ({
   teladoc_id: `T-${asked.member.name}`, completed_teladoc_quiz: true, completed_health_history_quiz: true,
   have_favourite_pharmacy: true, charge_for_consultation: 45, show_insurance_id_field: false, is_registered_on_teladoc: true,
-  is_mhd_updated: true, member_insurance_id: 'OV20418377', ...prerequisites[asked.member.name],
+  is_mhd_updated: true, member_insurance_id: 'OV20418377', ...asked.member.virtualVisits && prerequisites[asked.member.virtualVisits],
   ...doneBy(asked),
 })
 
@@ -64,8 +64,7 @@ export const teladoc: Handlers = {
     GET: (asked) => {
       const quiz = quizOfPartner.GET!(asked) as QuizDefinition
       const told = quiz.quiz_data.hld_data!.answer.current_value as { diseases?: unknown[] } | undefined
-      // Ben is 12 years old.
-      const { diseases = asked.member.name === 'ben' ? [] : [{ id: 104, value: 5 }] } = told ?? {}
+      const { diseases = asked.member.virtualVisits === 'unprepared' ? [] : [{ id: 104, value: 5 }] } = told ?? {}
       return { ...quiz, quiz_data: { ...quiz.quiz_data, hld_data: diseasesWith(diseases) } }
     },
     POST: (asked) => {

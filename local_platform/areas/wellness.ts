@@ -2,7 +2,7 @@ import moment from 'moment-timezone'
 import { OV_CONSTANTS } from '@/core/constants'
 import type { ConnectedSources, MedicalSources } from '@/modules/my_health/connected_health/dodirUPIService'
 import type {
-  HealthDataSource, WellnessDetail, WellnessDeviceEntry, WellnessOverview, WellnessReading, WellnessSources,
+  HealthDataSource, WellnessDetail, WellnessDeviceEntry, WellnessOverview, WellnessPath, WellnessReading, WellnessSources,
   WellnessSummary,
 } from '@/modules/my_health/connected_health/wellness'
 import type { SampleMember } from '../members'
@@ -85,7 +85,7 @@ const kinds: Record<string, Kind> = {
     range: { min: 97, max: 99 }, value: between(97.4, 99.6, 1),
   },
   'fitness': { id: 14, name: 'Fitness', type: TYPE.ACTIVITY, field: 'fitness', unit: 'minutes', value: between(15, 55) },
-}
+} satisfies Record<WellnessPath, Kind>
 
 // Sources
 
@@ -131,15 +131,13 @@ interface Wellness {
   appleHealthUntil: string
   records: { sources: HealthDataSource[], added: number[], needConsent: boolean }
 }
-const hasDevices = ({ name }: SampleMember) => ['ada', 'menu', 'lea', 'ben', 'orla'].includes(name)
 const wellnessOf = ({ member, platform }: Asked) => platform.own(member, 'wellness', (): Wellness => ({
-  sources: hasDevices(member) ? sampleSources() : noSources(), chosen: {}, readings: byHand(member),
+  sources: member.devices ? sampleSources() : noSources(), chosen: {}, readings: enteredBy(member),
   tracked: new Set(), hidden: new Set(), hasNone: false,
   appleHealthUntil: moment.utc().subtract(40, 'days').format(UTC),
   records: { sources: extentOf(member) === 'full' ? recordsOnOffer.slice(0, 1) : [], added: [], needConsent: true },
 }))
-/** Mena's devices have sent nothing yet. */
-const isMeasured = (asked: Asked, { type }: Kind) => asked.member.name !== 'menu'
+const isMeasured = (asked: Asked, { type }: Kind) => asked.member.devices !== 'silent'
   && allOf(wellnessOf(asked).sources).some((one) => one.source.wellness_types!.includes(type))
 
 /** The id of an entry tells its source and the kind of data. */
@@ -169,8 +167,8 @@ function choose(asked: Asked, id: string, choice: Pick<WellnessDeviceEntry, 'imp
 // Readings
 
 const diastolic = (systolic: number) => Math.round(systolic * 0.64)
-/** Ada measures her blood sugar by hand, and hasn't today. */
-const byHand = ({ name }: SampleMember): Wellness['readings'] => name !== 'ada' ? {} : {
+/** What was measured by hand, though not today. */
+const enteredBy = ({ byHand }: SampleMember): Wellness['readings'] => !byHand?.includes('blood sugar') ? {} : {
   'blood-glucose': [118, 124, 131].map((value, index) =>
     ({ value, unit: 'mg/dL', timestamp: moment.utc().subtract(2 + index * 3, 'days').format(UTC) })),
 }

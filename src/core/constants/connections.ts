@@ -99,7 +99,7 @@ export const connections = {
         { keyInFitnessData: 'Water-Consumption', valueToCheck: ['wellness_data_exists', 'water_consumption_today'] },
       ],
       ['temperature', { keyInFitnessData: 'Temperature', valueToCheck: ['wellness_data_exists', 'temperature'] }],
-    ],
+    ] as const,
   },
   EMPTY: 'empty',
   APPLE_DEVICE_NAME: 'Apple Health (Device)',

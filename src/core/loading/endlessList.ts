@@ -44,6 +44,8 @@ interface Extent {
   isOpenAbove?: boolean
   /** How many are held at once. Those farthest away go, and are asked for again once the member comes back to them. */
   mostPages?: number
+  /** Shows and counts as a whole: the pages follow one another by themselves. */
+  isWhole?: boolean
 }
 
 const NO_MORE_PAGES = 404
@@ -51,7 +53,7 @@ const idOf = (row: unknown) => (row as { id?: unknown }).id
 
 /** Asks for its first page at once. Pages count from 1. */
 export function endlessList<Row>(
-  ask: (page: number) => Promise<ListPage<Row> | null>, { firstPage = 1, isOpenAbove = false, mostPages = Infinity }: Extent = {},
+  ask: (page: number) => Promise<ListPage<Row> | null>, { firstPage = 1, isOpenAbove = false, isWhole = false, mostPages = Infinity }: Extent = {},
 ): EndlessList<Row> {
   const newest = latest()
   let pages: Row[][] = []
@@ -81,7 +83,8 @@ export function endlessList<Row>(
         list.isAtStart = isOpenAbove ? !next : list.firstPage === 1
       } else {
         pages.push(rows)
-        list.isComplete = !next
+        // Some platforms name another page for ever.
+        list.isComplete = !next || (isWhole && !rows.length)
       }
       list.rows = pages.flat()
     } catch (error) {
@@ -94,6 +97,7 @@ export function endlessList<Row>(
       if (!pages.length) list.rows = []
     }
     list.isLoading = false
+    if (isWhole && !list.error) await load(false)
   }
 
   function dropFarthest() {

@@ -84,11 +84,19 @@ test('what another tab\'s next member cuts off is told once, after the page has 
   await sent
 })
 
-test('nothing can have worked without a connection', async () => {
-  vi.spyOn(navigator, 'onLine', 'get').mockReturnValueOnce(false)
+test.each([
+  ['without a connection nothing can have worked', [false], undefined, [undefined]],
+  ['nor is there anything to look for then', [false], () => Promise.reject(failed(-1)), [undefined]],
+  ['what went out before the line broke may have worked', [true, false], () => Promise.reject(failed(-1, {}, 'GET')), [IN_DOUBT, IN_DOUBT]],
+])('%s', async (_, connected, found, told) => {
   const sharing = sending(() => 'Not shared.')
-  await sharing.send(() => Promise.reject(failed(-1)))
-  expect([sharing.failure, dialogs]).toEqual([undefined, 1])
+  const failures = []
+  for (const isOnline of connected) {
+    vi.spyOn(navigator, 'onLine', 'get').mockReturnValueOnce(isOnline)
+    await sharing.send(() => Promise.reject(failed(-1)), undefined, { found })
+    failures.push(sharing.failure)
+  }
+  expect([failures, dialogs]).toEqual([told, told.every(Boolean) ? 0 : 1])
 })
 
 test('what went wrong is no news any more once something else is sent from the same screen', async () => {

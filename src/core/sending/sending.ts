@@ -41,8 +41,8 @@ interface Ways {
 /** Tries whose answer was lost, until it is known whether they have worked. */
 export type LostTries = Map<unknown, {
   entry?: string, found: () => Promise<unknown>, then: (found: never, isChanged?: true) => unknown, isHere: () => boolean
-  /** Nobody could look yet. */
-  isUnseen?: boolean
+  /** How it ended, while nobody could look whether it has worked. */
+  unseen?: ApiError
 }>
 
 /** Whoever waits for no answer can do with anything. */
@@ -171,7 +171,7 @@ export function sending(failure: (error: ApiError) => Text, {
     for (const one of (scope && inScope.get(scope)) ?? [part]) one.failure = undefined
     // Without a connection nothing can have gone out.
     const wasOnline = navigator.onLine
-    const sent = carryOut(change, next, attempt)
+    const sent = carryOut(change, next, attempt, wasOnline)
     underWayAnywhere.set(sent, !!isQuestion)
     let goOn: () => unknown
     try {
@@ -192,10 +192,12 @@ export function sending(failure: (error: ApiError) => Text, {
 
   async function carryOut<Answer, Found>(
     change: () => Promise<Answer>, then: (answer: Answer, isChanged?: true) => unknown, { about, correct, entry, found }: Attempt<Answer, Found>,
+    wasOnline: boolean,
   ) {
     const filledIn = JSON.stringify(entry)
     const before = lost.get(about)
-    const made = (before && await before.found()) ?? undefined
+    // The answer is still the lost one when nobody can look now either.
+    const made = (before && await before.found().catch((error: ApiError) => { throw before.unseen ?? error })) ?? undefined
     lost.delete(about)
     if (before && made !== undefined) {
       // The next step of the same screen brings nothing to compare.
@@ -214,9 +216,9 @@ export function sending(failure: (error: ApiError) => Text, {
     } catch (error) {
       if (!(NOT_FOUND in outcomes) && isGoneAlready(error as ApiError)) return () => then(undefined as Answer)
       if (!found || !isLost(error as ApiError)) throw error
-      const attempted = { entry: filledIn, found, then, isHere: () => isOpen, isUnseen: false }
+      const attempted = { entry: filledIn, found, then, isHere: () => isOpen, unseen: undefined as ApiError | undefined }
       lost.set(about, attempted)
-      const answer = await found().catch(() => { attempted.isUnseen = true })
+      const answer = await found().catch(() => { if (wasOnline) attempted.unseen = error as ApiError })
       if (answer === undefined) throw error
       lost.delete(about)
       if (answer === null) throw error
@@ -233,10 +235,10 @@ export function sending(failure: (error: ApiError) => Text, {
     // Whoever has left can't simply try again.
     const mayTryAgain = isOpen && (mayRepeat || (error.response?.config.method ?? 'POST') !== 'POST')
     const attempted = lost.get(about)
-    // The next try from here looks first; whoever has left has to do so themselves.
-    const isUnknown = !attempted || (!isOpen && attempted.isUnseen)
-    const doubt = wasOnline && isLost(error) && isUnknown && !mayTryAgain ? whereToLook() : undefined
-    if (doubt) inDoubtSince.set(about, Date.now())
+    const mayHaveWorked = attempted ? attempted.unseen : wasOnline
+    const doubt = mayHaveWorked && isLost(error) && !mayTryAgain ? whereToLook() : undefined
+    // The next try from here looks first.
+    if (doubt && !attempted) inDoubtSince.set(about, Date.now())
     const text = () => doubt || (!isOpen && (typeof farewell === 'function' ? farewell(error) : farewell)) || failure(error)
     // An overload or a lost connection is told by the app itself, where nothing else says it here.
     const url = error.response?.config.url ?? ''

@@ -79,7 +79,7 @@ export class ClinicalSummaryService {
     ])
     // Some answers have an envelope within the envelope.
     const overview = answer.data ?? answer
-    return { ...overview, summary: inPlaceOf(overview.summary, newer?.data.summary) }
+    return { ...overview, summary: { ...inPlaceOf(overview.summary, newer?.data.summary) } }
   }
   getCarePlan = (id: number) => this.#one(endpoints.care_plan_detail, id).get<{ name: string, document?: string | null }>()
   getMedFusionData = () => this.#part(endpoints.medfusion_detail).get<PortalLaunch>()

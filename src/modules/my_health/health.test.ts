@@ -81,11 +81,13 @@ test('the same page of the medical history is asked for once', async () => {
     `/v1.1/api/member/medical-history/new/?page=${page}&category=3&category=4`))
 })
 
-test('members without any history or documents get empty lists', async () => {
+test('members without any records get empty lists', async () => {
   asked.mockReturnValue(null)
   expect(await Promise.all([medicalDocsService.getMedicalDocsOverview(), myHealthService.searchHLD()])).toEqual([[], []])
   asked.mockReturnValue({ count: 0, medical_history: null })
   expect(await myHealthService.getMedicalHistory()).toEqual({ count: 0, medical_history: [] })
+  asked.mockReturnValue({ summary: null })
+  expect(await clinicalSummaryService.getClinicalSummaryOverview()).toEqual({ summary: {} })
 })
 
 test('the next member sees no devices of the last one, not even those that come late', async () => {

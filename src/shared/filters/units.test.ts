@@ -15,7 +15,7 @@ test.each([
 })
 
 test.each([
-  [toFeetInch(178, 'CM'), '5\'10"'], [toFeetInch(167.6, 'cm'), '5\'6"'], [toFeetInch(5.9, 'ft'), '5\'10"'], [toFeetInch(1778, 'mm'), '5\'10"'], [toFeetInch(70), '5\'10"'], [toFeetInch(178), '5\'10"'], [toFeetInch(914.5), '3\''],
+  [toFeetInch(178, 'CM'), '5\'10"'], [toFeetInch(167.6, 'cm'), '5\'6"'], [toFeetInch(5.9, 'ft'), '5\'10"'], [toFeetInch(1778, 'mm'), '5\'10"'], [toFeetInch(70), '5\'10"'], [toFeetInch(178), '5\'10"'], [toFeetInch(1680, 'in'), '5\'6"'], [toFeetInch(178, 'in'), '5\'10"'], [toFeetInch(107, 'in'), '8\'11"'], [toFeetInch(20, 'in'), '1\'8"'], [toFeetInch(914.5), '3\''],
   [toFeetInch(6, 'Feet'), '6\''], [toFahrenheit(38.5, 'C'), 101.3], [toFahrenheit(38.5, 'degrees Celsius'), 101.3], [toFahrenheit(98.6, '&deg;F'), 98.6],
   [toFahrenheit(98.6), 98.6], [toFahrenheit(37), 98.6], [Math.round(massConversion(77.5, 'lbs', 'KG')), 171], [Math.round(massConversion(171, 'lb', 'LBS.')), 171],
 ])('%s is %s', (shown, expected) => { expect(shown).toBe(expected) })

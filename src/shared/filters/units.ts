@@ -17,9 +17,13 @@ export function unitOf(text?: string | null): Unit | undefined {
 }
 
 const INCHES: Partial<Record<Unit, number>> = { mm: 0.0393701, cm: 0.393701, in: 1, ft: 12, m: 39.3701, km: 39370.1 }
-/** Where no unit tells, the size does: nobody is taller than 100 inches, or than 300 centimetres. */
-export const inchesIn = (length: number, text?: string | null) =>
-  length * (INCHES[unitOf(text)!] ?? INCHES[length > 300 ? 'mm' : length > 100 ? 'cm' : 'in']!)
+/** 300 centimetres. */
+const TALLEST = 118
+/** Where no unit tells, or a wrong one, the size does: nobody is taller than 100 inches, or than 300 centimetres. */
+export function inchesIn(length: number, text?: string | null): number {
+  const inches = length * (INCHES[unitOf(text)!] ?? NaN)
+  return inches <= TALLEST ? inches : length * INCHES[length > 300 ? 'mm' : length > 100 ? 'cm' : 'in']!
+}
 
 /** Whether a temperature is in Celsius. Where no unit tells, its size does. */
 export function isCelsius(degrees: number, text?: string | null): boolean {

@@ -24,6 +24,21 @@ test('what the platform leaves out of a list takes nothing else along', async ()
   expect([list.rows, list.error, list.isComplete]).toEqual([['first', 'last'], undefined, true])
 })
 
+test('a list that shows as a whole goes on by itself, keeps what is there when a page fails, and ends where nothing new comes', async () => {
+  const held: number[] = []
+  let isCut = true
+  const list = endlessList(async (page) => {
+    held.push(list?.rows.length ?? 0)
+    if (page === 3 && isCut) return refuse()
+    return { results: [{ id: Math.min(page, 4) }], next: true }
+  }, { isWhole: true })
+  await vi.waitFor(() => expect(list.error).toBeTruthy())
+  expect([list.rows.length, list.isComplete]).toEqual([2, false])
+  isCut = false
+  await list.more()
+  expect([list.rows.length, list.isComplete, held]).toEqual([4, true, [0, 1, 2, 2, 3, 4]])
+})
+
 test('a page that fails is asked for again by the member alone', async () => {
   Object.defineProperty(HTMLElement.prototype, 'offsetParent', { get: () => document.body })
   const ask = vi.fn(refuse)

@@ -10,12 +10,11 @@ import type { HealthDataSource, WellnessDeviceEntry } from '@/modules/my_health/
 import { sourcesOf } from '@/modules/my_health/connected_health/wellnessKinds'
 
 const { WELLNESS_DEVICE_DATA_TYPES: TYPE } = OV_CONSTANTS
-const KINDS = [
-  { type: TYPE.ACTIVITY, titles: ['Steps', 'Calories Burned'] }, { type: TYPE.BLOOD_PRESSURE, titles: ['Blood Pressure'] },
-  { type: TYPE.HEART_RATE, titles: ['Heart Rate'] }, { type: TYPE.BODY_FAT, titles: ['Body Fat'] }, { type: TYPE.SLEEP, titles: ['Sleep'] },
-  { type: TYPE.BMI, titles: ['BMI'] }, { type: TYPE.BLOOD_OXYGEN, titles: ['Blood Oxygen'] }, { type: TYPE.HEIGHT, titles: ['Height'] },
-  { type: TYPE.WEIGHT, titles: ['Weight'] }, { type: TYPE.BLOOD_GLUCOSE, titles: ['Glucose'] }, { type: TYPE.TEMPERATURE, titles: ['Body Temperature'] },
-]
+const TITLES: Record<keyof typeof TYPE, string[]> = {
+  ACTIVITY: ['Steps', 'Calories Burned'], BLOOD_PRESSURE: ['Blood Pressure'], HEART_RATE: ['Heart Rate'], BODY_FAT: ['Body Fat'],
+  SLEEP: ['Sleep'], BMI: ['BMI'], BLOOD_OXYGEN: ['Blood Oxygen'], HEIGHT: ['Height'], WEIGHT: ['Weight'], BLOOD_GLUCOSE: ['Glucose'],
+  TEMPERATURE: ['Body Temperature'],
+}
 interface Inputs { source: HealthDataSource, mayRemove: boolean, modalInstance: ModalInstance<boolean> }
 
 const importFailed = () => translateMarkup(
@@ -34,8 +33,8 @@ export function WellnessSourceDetailModalCtrl({ healthIDService }: Services, { m
     source, mayRemove,
     rows: loading(async () => {
       const entries = await healthIDService.getWellnessDevices({ source_member_id: source.id, get_single_data_type_source_flag: true })
-      return KINDS.flatMap(({ titles, type }) =>
-        sourcesOf(entries, type).slice(0, 1).map((entry) => ({ titles, ...scope.run(() => switchesOf(entry))! })))
+      return Object.entries(TITLES).flatMap(([type, titles]) =>
+        sourcesOf(entries, TYPE[type as keyof typeof TYPE]).slice(0, 1).map((entry) => ({ titles, ...scope.run(() => switchesOf(entry))! })))
     }),
     /** Of all kinds at once. */
     importing: usePreference(async (import_data) => {

@@ -122,11 +122,14 @@ test.each([
   expect([await saved, updatePermissions.mock.lastCall]).toEqual([{ ...nothing, permissions: sent }, [{ ...nothing, permissions: sent }, 101]])
 })
 
-test('an invitation of somebody who has an account keeps the rights that their own record shows', async () => {
+test.each([
+  ['after a moment', () => vi.runAllTimersAsync()],
+  ['as it is sent anew', () => sendPermissionUpdate({ inviteId: 201 })],
+])('an invitation of somebody who has an account keeps the rights that their own record shows, %s', async (_, goOn) => {
   const before = { ...nothing, permissions: { [LABS]: 1 } }
   getKinfoldMemberProfile.mockResolvedValue(before)
   void save({ inviteId: 201, kinfoldId: 108 }, { ...nothing, permissions: { [LABS]: 1, [MEDICINES]: 2 } }, { sections, rights: [before] })
-  await vi.runAllTimersAsync()
+  await goOn()
   expect(updateKinfoldInvite.mock.calls).toEqual([[{ ...nothing, permissions: { [LABS]: 1, [MEDICINES]: 2 } }, 201]])
 })
 

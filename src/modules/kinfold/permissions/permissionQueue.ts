@@ -122,8 +122,10 @@ async function carryOut(target: PermissionTarget, isLastChance: boolean) {
 export async function sendPermissionUpdate(target: PermissionTarget, isLastChance = false): Promise<void> {
   const key = keyOf(target)
   if (!isLastChance) await sent.get(key)?.catch(() => {})
-  if (waiting.has(key) && (isLastChance || !sent.has(key))) {
-    const request = carryOut(target, isLastChance)
+  const next = waiting.get(key)
+  if (next && (isLastChance || !sent.has(key))) {
+    // Whoever sends it on may know the invitation alone, and not whose account it is.
+    const request = carryOut(next.target, isLastChance)
     sent.set(key, request)
     const leave = () => { if (sent.get(key) === request) sent.delete(key) }
     request.then(leave, leave)

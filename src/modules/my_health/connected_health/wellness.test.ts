@@ -1,7 +1,8 @@
-import { flushPromises } from '@vue/test-utils'
+import { flushPromises, shallowMount } from '@vue/test-utils'
 import moment from 'moment-timezone'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { reactive } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
 import type { HealthQuery, HealthSample } from '@/core/native/bridge'
 import { Orvia } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
@@ -10,6 +11,10 @@ import { forgetMember } from '@/core/storage/forgetWithMember'
 import '@/services'
 import '@/shared/commonUtils/later'
 import '@/shared/filters/numbers'
+import LineGraph from '@/shared/graphs/line_graph.vue'
+import LinePlot from '@/shared/graphs/line_plot.vue'
+import { isHealthy } from '@/shared/graphs/series'
+import { calls } from '../../../../local_platform/calls'
 import { AddDataPointModalCtrl } from '../modals/connected_health/AddDataPointModalCtrl'
 import { dataPoint, timeProblems } from '../modals/connected_health/dataPoint'
 import type { PointEntry, PointForm } from '../modals/connected_health/dataPoint'
@@ -18,9 +23,9 @@ import './dodirUPIService'
 import { monthsSince, uploadAppleHealth } from './uploadAppleHealth'
 import type { WellnessDetail, WellnessDeviceEntry, WellnessSummary } from './wellness'
 import { formatDate, wellnessCards } from './wellnessCards'
-import { inCelsius, outside, shownDetail, written } from './wellnessDetail'
+import { inCelsius, meanDecimals, outside, shownDetail, written } from './wellnessDetail'
 import { WellnessDetailCtrl } from './WellnessDetailCtrl'
-import { hasReadings, sourcesOf } from './wellnessKinds'
+import { hasReadings, sourcesOf, WELLNESS_KINDS } from './wellnessKinds'
 import { shownReading } from './wellnessReadings'
 
 const NOW = '2024-03-05T20:00:00Z'
@@ -45,6 +50,15 @@ test.each<[string, Partial<WellnessSummary>, mayAdd: boolean, object]>([
 ])('a card without a value says why: %s', (_, summary, mayAdd, expected) => {
   const whole = { wellness_type: 6, last_sync: null, primary_source: true, source_member_created_at: null, wellness_data_exists: true, ...summary }
   expect(wellnessCards({ 'Heart-Rate': whole }, mayAdd)).toMatchObject([expected])
+})
+
+test.each([[98.60000000000001, '98.6'], [98.6, '98.6'], [99, '99'], [37, '98.6']])('the card writes a temperature of %d as %s', (temperature, value) => {
+  expect(wellnessCards({ Temperature: { temperature, wellness_data_exists: true } as WellnessSummary }, true)).toMatchObject([{ value }])
+})
+
+test('the local platform answers for every kind', () => {
+  const { health_id } = OV_CONSTANTS.APIUrls.endpoints
+  expect(calls.map(([, , path]) => path)).toEqual(expect.arrayContaining(Object.values(WELLNESS_KINDS).map((kind) => `${health_id.base}${kind!.path}/`)))
 })
 
 test.each([
@@ -142,6 +156,18 @@ test.each([
   expect([written(view, current, false, unit), written(view, average, true, unit)]).toEqual([text, text])
 })
 
+test.each([
+  ['bmi', 24.6, { min: 18.5, max: 24.9 }, false, '24.6', true], ['bmi', 25, { min: 18.5, max: 24.9 }, false, '25.0', false],
+  ['temperature', 99.2, { min: 97, max: 99 }, false, '99.2', false], ['temperature', 97.5, { min: 97, max: 99 }, true, '36.4', true],
+  ['temperature', 97, { min: 97, max: 99 }, true, '36.1', true], ['steps', 8412.4, null, false, '8412.0', false],
+])('a year of %s at %d, healthy within %o, in Celsius: %s', (view, data, range, isInCelsius, text, expected) => {
+  const read = shownDetail(view, { graph: { Year: [{ data, date_timestamp: NOW }] }, range, unit: 'Farenheit' } as unknown as WellnessDetail)
+  const { max, min, series } = isInCelsius ? inCelsius(read) : read
+  const graph = shallowMount(LineGraph, { props: { mode: 'YearView', dateSeries: series, rangeMin: min, rangeMax: max, decimals: meanDecimals(view) } })
+  const { band, points: [month] } = graph.getComponent(LinePlot).props('plot')
+  expect([month!.text, isHealthy(month!.value, band)]).toEqual([text, expected])
+})
+
 test.each([['118/110', undefined], ['131/70', undefined], ['131.5', 'High'], [89, 'Low'], [null, undefined]])(
   'of a blood pressure of %s members read: %s', (value, word) => { expect(outside(value, { min: 90, max: 130 })).toBe(word) })
 
@@ -149,8 +175,11 @@ test.each(['2024-03-05', '2024-03-05T00:00:00', '2024-03-05T00:00:00Z'])('steps 
   expect(shownReading('steps', { value: 8412, unit: '', timestamp }).date).toBe('5 Mar 2024')
 })
 
-test('past temperatures show in Celsius, whatever the platform calls their unit', () => {
-  expect(shownReading('temperature', { value: 98.6, unit: 'F', timestamp: NOW }, 'Celsius').value).toBe('37 Celsius')
+test.each<[string, number | string, string, 'Celsius' | 'Farenheit', string]>([
+  ['temperature', 98.6, 'F', 'Celsius', '37 Celsius'], ['temperature', 98.60000000000001, 'Farenheit', 'Farenheit', '98.6 Farenheit'],
+  ['steps', 8412, '', 'Farenheit', '8412'], ['heartRate', '72.50', 'bpm', 'Farenheit', '72.50 bpm'],
+])('among past readings, %s of %s %s in %s is %s', (view, value, unit, shownIn, text) => {
+  expect(shownReading(view, { value, unit, timestamp: NOW }, shownIn).value).toBe(text)
 })
 
 test.each<[string, number | string | null, isAverage: boolean, string]>([

@@ -1,4 +1,11 @@
+import type { OV_CONSTANTS } from '@/core/constants'
 import type { LineGraphPoint } from '@/shared/graphs/series'
+
+type Metric = (typeof OV_CONSTANTS)['CONNECTED_HEALTH']['DATA_METRICS'][number]
+/** A kind of wellness data, as addresses name it. Tables of all kinds are typed by it, so that none is forgotten. */
+export type WellnessView = Metric[0]
+/** The same in the paths of the server. */
+export type WellnessPath = Lowercase<Metric[1]['keyInFitnessData']>
 
 /** One kind of wellness data today. A value that wasn't measured today is null. */
 export interface WellnessSummary {

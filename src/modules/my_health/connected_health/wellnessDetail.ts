@@ -63,6 +63,8 @@ const WRITTEN: Partial<Record<string, [current: (value: number) => string, avera
 
 /** Blood sugar between 4 and 7, where a tenth tells much. */
 export const decimalsOf = (unit?: string) => /mmol/i.test(unit ?? '') ? 1 : 0
+/** Of a month's mean, which is judged as it is written. */
+export const meanDecimals = (view: string, unit?: string) => ['bmi', 'temperature'].includes(view) ? 1 : decimalsOf(unit)
 
 /** Values such as "128/82" come as texts and stay as they are. */
 export function written(view: string, value: Value, isAverage = false, unit?: string) {

@@ -2,7 +2,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import { recordsOf } from '@/core/rest/recordsOf'
 import { numberOf } from '@/core/texts/numberOf'
-import type { WellnessDeviceEntry, WellnessOverview, WellnessSources, WellnessSummary } from './wellness'
+import type { WellnessDeviceEntry, WellnessOverview, WellnessPath, WellnessSources, WellnessSummary, WellnessView } from './wellness'
 import type { WellnessCalls } from './wellnessCalls'
 
 const { CONNECTED_HEALTH, WELLNESS_DEVICE_DATA_TYPES: TYPE } = OV_CONSTANTS
@@ -13,10 +13,10 @@ export interface WellnessKind {
   label?: string
   icon: string
   /** Names it in the paths of readings. */
-  path: string
+  path: WellnessPath
   detail: Exclude<Extract<keyof WellnessCalls, `get${string}Detail`>, 'getLabTestsDetail'>
   /** Which kind of source measures it. */
-  source?: string
+  source: string
   /** Of today's value on its card. */
   unit?: string
   show?: (value: number, today: WellnessSummary) => string
@@ -97,7 +97,7 @@ export const WELLNESS_KINDS: Partial<Record<string, WellnessKind>> = {
   },
   temperature: {
     title: 'Temperature', icon: 'icon-thermometer', path: 'temperature', detail: 'getTemperatureDetail',
-    source: TYPE.TEMPERATURE, unit: 'F', show: (degrees) => String(Orvia.filters.toFahrenheit(degrees)), synced: 'Last Synced: [[temperature_last_sync]]',
+    source: TYPE.TEMPERATURE, unit: 'F', show: (degrees) => Orvia.filters.toFahrenheit(degrees).toLocaleString('en-US'), synced: 'Last Synced: [[temperature_last_sync]]',
     about: 'A normal body temperature is between 97 °F and 99 °F. It changes over the day. From 100.4 °F on it is a fever.',
   },
   // Has no card.
@@ -105,9 +105,9 @@ export const WELLNESS_KINDS: Partial<Record<string, WellnessKind>> = {
     title: 'Fitness', icon: 'icon-steps', path: 'fitness', detail: 'getFitnessDetail', source: TYPE.ACTIVITY, synced: '',
     about: 'This is the time you exercise. Adults should be active for at least 150 minutes a week, for example with a brisk walk of 30 minutes on five days.',
   },
-}
+} satisfies Record<WellnessView, WellnessKind>
 
-const metrics = new Map(CONNECTED_HEALTH.DATA_METRICS as unknown as [string, { keyInFitnessData: string, valueToCheck: string[] }][])
+const metrics = new Map<string, { keyInFitnessData: string, valueToCheck: readonly (keyof WellnessSummary)[] }>(CONNECTED_HEALTH.DATA_METRICS)
 type Summaries = WellnessOverview['data'] | undefined
 
 export const summaryOf = (view: string, summaries: Summaries) => summaries?.[metrics.get(view)?.keyInFitnessData ?? '']
@@ -120,12 +120,12 @@ export const sourcesOf = (sources: WellnessSources | null, type = ''): WellnessD
 const COUNTED = ['steps_today', 'water_consumption_today']
 /** Whether there is anything to open. No steps and no water are nothing, any other 0 was measured. */
 export const hasReadings = (view: string, summary: WellnessSummary) => !!metrics.get(view)?.valueToCheck.some((field) => {
-  const value = summary[field as keyof WellnessSummary]
+  const value = summary[field]
   return value === 0 ? !COUNTED.includes(field) : !!value
 })
 
 /** Today's value, which may be 0. Decimals may come as texts. */
 export function todayOf(view: string, summary: WellnessSummary) {
   const field = metrics.get(view)?.valueToCheck.find((name) => name !== 'wellness_data_exists')
-  return numberOf(summary[field as keyof WellnessSummary]) ?? null
+  return numberOf(summary[field!]) ?? null
 }

@@ -36,7 +36,9 @@ function valueOf(view: string, { unit, value }: WellnessReading, isInCelsius: bo
   const number = numberOf(value)
   if (view === 'height' && number) return Orvia.filters.toFeetInch(number, unit)
   if (view === 'temperature' && isInCelsius && number) return `${toCelsius(number)} ${translate('Celsius')}`
-  return unit ? `${value} ${translate(unit)}` : String(value)
+  // What the platform has converted may be 98.60000000000001.
+  const text = typeof value === 'number' ? value.toLocaleString('en-US', { useGrouping: false }) : value
+  return unit ? `${text} ${translate(unit)}` : text
 }
 
 /** A day's steps and calories belong to the day that the device has noted; all else happened at a moment. */

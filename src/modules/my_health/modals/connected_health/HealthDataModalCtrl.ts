@@ -13,9 +13,8 @@ import { connectingSource, connectSource } from '@/shared/commonUtils/dialogs/co
 import type { WellnessDeviceEntry } from '../../connected_health/wellness'
 import { sourcesOf, WELLNESS_KINDS } from '../../connected_health/wellnessKinds'
 
-const VIEWS = [
-  'bloodGlucose', 'bloodOxygen', 'bloodPressure', 'bmi', 'bodyFat', 'calories', 'heartRate', 'height', 'sleep', 'steps', 'weight',
-]
+const UNLISTED = ['fitness', 'temperature', 'waterConsumption']
+const VIEWS = Object.keys(WELLNESS_KINDS).filter((view) => !UNLISTED.includes(view)).sort()
 export interface HealthDataRow {
   view: string
   title: string

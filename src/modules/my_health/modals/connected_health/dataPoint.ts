@@ -4,7 +4,7 @@ import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import { concatDateTime } from '@/shared/commonUtils/dates/concatDateTime'
 import { toFarenheit } from '@/shared/commonUtils/text/toFarenheit'
-import type { WellnessDataPoint } from '../../connected_health/wellness'
+import type { WellnessDataPoint, WellnessView } from '../../connected_health/wellness'
 import type { Temperature } from '../../connected_health/wellnessDetail'
 
 const { ISO_DATE_FORMAT, ISO_DATETIME_FORMAT } = OV_CONSTANTS
@@ -27,7 +27,7 @@ const kinds: Partial<Record<string, PointKind>> = {
   calories: { title: 'Fitness / Calories', form: 'activity', path: 'activity' },
   sleep: { title: 'Sleep', form: 'sleep', path: 'sleep' },
   bloodPressure: { title: 'Blood Pressure', form: 'blood-pressure', path: 'blood-pressure' },
-}
+} satisfies Record<Exclude<WellnessView, 'steps'>, PointKind>
 /** Steps are part of an activity. */
 export const pointKind = (view: string) => kinds[view === 'steps' ? 'fitness' : view]
 export const TEMPERATURE_LIMITS: Record<Temperature, { min: number, max: number }> =
