@@ -180,7 +180,9 @@ test('somebody who is ill finds care for a relative by need, by symptom and by v
   await findCare.click()
   await page.getByText('6 results found').waitFor()
   await page.getByRole('button', { name: 'Back', exact: true }).click()
+  // The next search is for the same person.
   await page.getByRole('button', { name: 'Specialty Care' }).waitFor()
+  expect(await page.getByLabel(/^Patient date of birth/).inputValue()).toBe('04/05/2019')
 
   await page.evaluate(() => { location.hash = '/find-care/symptom-checker/' })
   const choose = async (...names: string[]) => {

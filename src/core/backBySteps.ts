@@ -23,9 +23,21 @@ export function noteShown() {
   if (!entry().since) history.replaceState({ ...entry(), since: Date.now() }, '')
   shown = { ...entry(), address: location.href }
 }
-router.transitionService.onSuccess({}, noteShown)
 /** When the page was first on the screen to which the browser has led back. A link opens one for the first time. */
 export const shownSince = () => entry().since
+
+let isAnew = false
+/** What was begun on a page waits for whoever comes back to it or reloads it. Whoever opens it anew has let that go. */
+export const isOpenedAnew = () => isAnew
+router.transitionService.onSuccess({}, (change) => {
+  const { leadsBack } = change.options().custom as { leadsBack?: boolean }
+  const since = shownSince()
+  // A page that only leads on gives its place in the history to the next one.
+  const isLedOn = since === shown.since && change.from() !== change.to()
+  // A note in its own address opens no page.
+  if (change.entering().length) isAnew = !leadsBack && (!since || (isLedOn && isAnew))
+  noteShown()
+})
 
 interface Way { isFirst(): boolean, back(): void, dialog?: object }
 /** The newest lies on top. */

@@ -22,8 +22,8 @@ export interface Opening extends Going {
 }
 
 /** With nothing that the page which is left happens to have, too. */
-const go = (page: string, params: RouteParams, { reload, replace }: Going = {}) =>
-  router.stateService.go(page, params, { inherit: false, reload, location: replace ? 'replace' : true })
+const go = (page: string, params: RouteParams, { reload, replace }: Going = {}, leadsBack = false) =>
+  router.stateService.go(page, params, { inherit: false, reload, location: replace ? 'replace' : true, custom: { leadsBack } })
 
 /** The parameters of a page with the way back to the one on the screen, or to that of `more`. */
 export function withWayBack(page: string, params: RouteParams = {}, more: BackParams = {}): RouteParams {
@@ -72,7 +72,7 @@ export function leadBack<Name extends string>(
   fallback: Page<Name>, params?: ParamsOf<Name>, { further, to = readWayBack(), with: more, ...change }: LeadingBack = {},
 ) {
   const { back, params: before } = further ? levelBefore(to) : to
-  return back && router.stateRegistry.get(back) ? go(back, { ...before, ...more }, change) : go(fallback, params ?? {}, change)
+  return back && router.stateRegistry.get(back) ? go(back, { ...before, ...more }, change, true) : go(fallback, params ?? {}, change)
 }
 
 /** The address of a page, whose "Back" leads to this one. */

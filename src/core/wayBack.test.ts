@@ -1,4 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { isOpenedAnew } from './backBySteps'
+import { noteInAddress } from './noteInAddress'
 import { leadBack, leaveFor, openPage, openPath } from './openPage'
 import { registerStates, router } from './router'
 import { forgetMember } from './storage/forgetWithMember'
@@ -71,6 +73,25 @@ test('a flow returns to the page that began it, whatever was opened on the way',
   await openPage('support')
   expect(startOfFlow()).toMatchObject({ back: 'add_medicine', successState: 'add_medicine' })
   expect(readWayBack()).toMatchObject({ back: 'labs', successState: 'add_medicine' })
+})
+
+test.each<[string, boolean, () => unknown]>([
+  ['opens a page', true, () => openPage('support').then(() => openPage('add_medicine'))],
+  ['opens it through one that only leads on', true, () => leaveFor('support').then(() => leaveFor('add_medicine', {}, { replace: true }))],
+  ['is led back to it', false, () => openPage('support').then(() => leadBack('login'))],
+  ['goes back to it by the browser\'s own button', false, async () => {
+    await openPage('support')
+    history.back()
+    await vi.waitFor(() => expect(location.hash).toContain('/add/'))
+    router.urlService.sync()
+  }],
+  ['presses once more on what led there', false, () => openPage('add_medicine')],
+])('whoever %s begins anew there: %s', async (_, isAnew, move) => {
+  await openPage('add_medicine')
+  await move()
+  await vi.waitFor(() => expect(router.globals.current.name).toBe('add_medicine'))
+  await noteInAddress({ params: undefined })
+  expect(isOpenedAnew()).toBe(isAnew)
 })
 
 test('an address that the platform names leads back here; the page wanted after signing in travels along', async () => {

@@ -6,13 +6,13 @@ import { router } from '../router'
 
 const { HIGH_VOLUME_REQUESTS_ERROR_PAGE, NO_CONNECTION, SERVER_ERROR } = OV_CONSTANTS.ROUTE_STATES
 
-/** They stand in for a page that can't be shown; `previousState` keeps which one. */
+/** Error pages stand in for a page that can't be shown; `previousState` keeps which one. */
 export const isErrorPage = (state = '') =>
   ([HIGH_VOLUME_REQUESTS_ERROR_PAGE, NO_CONNECTION, SERVER_ERROR] as string[]).includes(state)
 
 /**
- * In the history it takes the place of the page that can't be shown, for "back" would only lead there again. While that is
- * still opening, its place is that of the page before, which stays.
+ * In the history an error page takes the place of the one that can't be shown, for "back" would only lead there again. While
+ * that is still opening, its place is that of the page before, which stays.
  */
 export function openInstead<Name extends string>(
   page: Page<Name>, params?: ParamsOf<Name>, change = router.globals.transition?.options(),

@@ -18,7 +18,7 @@ registerStates([
   page('email_update_verify'), page('kinfold_no_access'), page('server_error'), page('high_volume_requests_error'), page('cookies_policy'), page('journeys'),
   page('kinfold', { url: '/kinfold/?acceptInviteToken' }), page('kinfold_switch', { url: '/kinfold-switch/{username}/?redirectTo' }), page('jwt_login'),
   page('allergies', { kinfoldSection: 'allergy' }), page('add_allergy', { kinfoldSection: 'allergy', permission: 'all' }),
-  page('rewards'), page('support'), page('article', { url: '/support/{id}/' }), page('journey', { memberPermissions: ['rewards_permission'] }),
+  page('rewards'), page('support'), page('article', { url: '/support/{id}/' }), page('share_access', { url: '/health-id/clinical/share/{shareId}/' }), page('journey', { memberPermissions: ['rewards_permission'] }),
 ])
 installGuard()
 
@@ -213,6 +213,19 @@ test('a guest is led to sign-in with an invitation, which its page would use up'
   expect(await open('kinfold', { acceptInviteToken: 'INV1' })).toBe('page_not_found')
   expect(logout).toHaveBeenCalledExactlyOnceWith(false, null, { next: 'kinfold', params: expect.stringContaining('INV1') })
   expect(await open('kinfold')).toBe('kinfold')
+})
+
+test.each([
+  ['for a record, which guests don\'t have', 'allergies', 1],
+  ['but not for what somebody has shared', 'share_access', 0],
+])('a link leads guests to sign-in %s', async (_, state, times) => {
+  signIn({ is_original_user: undefined })
+  appStorage.set('is_guest_session', true)
+  // Nothing was on the screen before.
+  router.globals.successfulTransitions.clear()
+  history.replaceState({}, '')
+  await open(state, { shareId: '7' })
+  expect(logout).toHaveBeenCalledTimes(times)
 })
 
 test('without the rewards permission a reward page leads on to the journey, and "Back" to the page before', async () => {

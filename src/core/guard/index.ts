@@ -30,11 +30,12 @@ const signedIn = () => !!Orvia.services.appStorage.get('auth_token')
 const isGuest = () => Orvia.services.appStorage.get('is_guest_session', false)
 const onboardingComplete = () => Orvia.services.onboardingService.getCompletedOnboardingStep()
   === OV_CONSTANTS.ONBOARDING_STEPS.MAIN_MENU_INTRO_COMPLETED
+/** Open to members and visitors alike, like what somebody has shared by a link. */
+const forEverybody = (name: string) => OV_CONSTANTS.STATES_WITH_OR_WITHOUT_AUTH.includes(name)
 /** Open to visitors only, like sign-in and registration. */
-const forVisitorsOnly = (name: string) => OV_CONSTANTS.STATES_WITHOUT_AUTH.includes(name)
-  && !OV_CONSTANTS.STATES_WITH_OR_WITHOUT_AUTH.includes(name)
+const forVisitorsOnly = (name: string) => OV_CONSTANTS.STATES_WITHOUT_AUTH.includes(name) && !forEverybody(name)
 
-/** They open whatever has failed. Where they are reloaded, nothing is there yet to draw the menu beside them. */
+/** Error pages open whatever has failed. Where one is reloaded, nothing is there yet to draw the menu beside it. */
 const errorPages: Rule = ({ to }) => {
   if (!isErrorPage(to.name)) return
   const { rootScope, services: { kinfoldService } } = Orvia
@@ -62,13 +63,13 @@ const whoeverComes: Rule = ({ from, isByAddress, to, toParams }) => {
   // "Back" leads to pages that were shown before.
   const isByLink = isByAddress && !shownSince()
   if (to.name === 'jwt_login') return isByLink || !from.name || undefined
-  // The portal may not know yet that somebody has just made one.
+  // The portal may not know yet that somebody has just made an account.
   const user = Orvia.services.appStorage.get<UserInfo>('user_info')
   const isKnown = user?.isSamlLogin && isSamePerson(user, toParams)
   if (isByLink && (isGuest() || (toParams.isSSOFlow && !isKnown))) Orvia.services.accountsService.makeWay()
 }
 
-/** Before the address is shown, kept in the history or told to a later page. */
+/** What a link tells of a person leaves the address before that is shown, kept in the history or told to a later page. */
 const personInLink: Rule = ({ to, toParams }) => {
   const params = to.name === 'onboarding' && keepPerson(toParams)
   // Another person may have been known to the same address.
@@ -77,13 +78,12 @@ const personInLink: Rule = ({ to, toParams }) => {
 
 const signInFirst: Rule = ({ to, toParams }) => {
   if (signedIn()) return
-  const isOpen = [...OV_CONSTANTS.STATES_WITHOUT_AUTH, ...OV_CONSTANTS.STATES_WITH_OR_WITHOUT_AUTH].includes(to.name)
-  if (isOpen) return true
+  if (forEverybody(to.name) || forVisitorsOnly(to.name)) return true
   signInAgain(to.name, toParams)
   return false
 }
 
-/** Its page accepts it at once. */
+/** An invitation to Kinfold, which its page accepts at once. */
 const isInvitation = ({ name }: Change['to'], params: RouteParams) => name === 'kinfold' && !!params.acceptInviteToken
 
 /**
@@ -93,12 +93,12 @@ const isInvitation = ({ name }: Change['to'], params: RouteParams) => name === '
 const needsAccount: Rule = ({ from, to, toParams }) => {
   if (!isGuest()) return
   const isFromOutside = !from.name && !shownSince() && !document.referrer.startsWith(location.origin)
-  if (!isInvitation(to, toParams) && !(isFromOutside && isOfRecord(to))) return
+  if (!isInvitation(to, toParams) && !(isFromOutside && isOfRecord(to) && !forEverybody(to.name))) return
   Orvia.services.accountsService.logout(false, null, wantedAfter(to.name, toParams))
   return false
 }
 
-/** It is for whoever has signed in, not for whom they act for. */
+/** An invitation is for whoever has signed in, not for whom they act for. */
 const invitationToOneself: Rule = async ({ to, toParams }) => {
   const { kinfoldService } = Orvia.services
   if (!isInvitation(to, toParams) || kinfoldService.isOriginalUser()) return
@@ -119,7 +119,7 @@ const onboardingIsOver: Rule = ({ to, toParams }) => {
   return invitation ? open('kinfold', invitation) : open('dashboard')
 }
 
-/** The last two lead on at once, one of them to sign-in: who was led to the terms instead would lose what the link is for. */
+/** The last two pages lead on at once, one of them to sign-in: who was led to the terms instead would lose what the link is for. */
 const skipsTermsCheck = ({ to, toParams }: Change) => !!(to.name === 'onboarding' && toParams.showPrivacyPage)
   || ['documents_update', 'onboarding_todo_list', 'introduction', 'email_update_verify', 'overrides'].includes(to.name)
 
@@ -129,7 +129,7 @@ const termsAccepted: Rule = async (change) => {
   const { commonUtils, profileService } = Orvia.services
   const checked = profileService.getProfile().then(
     (profile) => commonUtils.checkPrivacyPolicyAcceptance(profile, change.to.name, change.toParams), () => {})
-  // Its page accepts it at once, which nobody does before the terms.
+  // An invitation is accepted as its page opens, which nobody does before the terms.
   if (invitationIn(change.to.name, change.toParams)) await checked
 }
 

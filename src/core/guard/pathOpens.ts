@@ -3,6 +3,7 @@ import { Orvia } from '../orvia'
 import { routeOf, router } from '../router'
 import type { RouteParams } from '../routes'
 import { hasStateAccess } from './rights'
+import type { Rights } from './rights'
 import type { Section } from './sectionPermissions'
 
 /** The page of the app to which an address of the platform leads: "/labs/", "#/labs" or "https://.../#/labs/?tab=1". */
@@ -14,21 +15,21 @@ export function pageAt(address: string): { name: string, params: RouteParams } |
   return name ? { name, params: page!.match } : undefined
 }
 
-/** They open to everybody, and say themselves who may not see them. */
+/** Pages that the guard opens to everybody, for they say themselves who may not see them. */
 const SAY_SO: Record<string, Section[] | undefined> = {
   clinical_summary: ['clinicalSummaryPage'], health_timeline: ['claims', 'encounter'], labs: ['labs'], my_fitness: ['myFitness'], sources: ['myFitness'],
 }
 
 /**
- * Whether a page opens to the acting member: by their rights, and by what the client has switched on. One that only leads on
- * counts as the next.
+ * Whether a page opens to the acting member: by their rights, or those that are given, and by what the client has switched on.
+ * One that only leads on counts as the next.
  */
-export function pageOpens(name: string, params?: RouteParams): boolean {
+export function pageOpens(name: string, params?: RouteParams, rights?: Rights): boolean {
   const route = routeOf(router.stateRegistry.get(name))
   const next = route?.screen?.redirectTo?.leadsTo
-  if (next) return pageOpens(next, params)
+  if (next) return pageOpens(next, params, rights)
   const held = Orvia.rootScope.memberPermissions as Record<string, unknown> | null | undefined
-  return !route || (hasStateAccess({ ...route, kinfoldSection: route.kinfoldSection ?? SAY_SO[name] }, params)
+  return !route || (hasStateAccess({ ...route, kinfoldSection: route.kinfoldSection ?? SAY_SO[name] }, params, rights)
     && (!held || !route.memberPermissions?.some((one) => held[one] !== true)))
 }
 

@@ -3,15 +3,18 @@ import { withWayBack } from '../openPage'
 import { Orvia } from '../orvia'
 import type { RouteParams, RouteState } from '../routes'
 import { openInstead } from './errorPages'
+import type { KinfoldSectionPermissions } from './sectionPermissions'
 import { latestTarget } from './wantedPage'
 import type { Change } from './wantedPage'
 
+export type Rights = Partial<KinfoldSectionPermissions>
+
 /** A section that the rights do not name grants nothing. */
-export function hasStateAccess({ kinfoldSection, permission }: RouteState, params: RouteParams = {}): boolean {
+export function hasStateAccess({ kinfoldSection, permission }: RouteState, params: RouteParams = {}, rights?: Rights): boolean {
   const sections = typeof kinfoldSection === 'function' ? kinfoldSection(params) : kinfoldSection
   if (!sections) return true
-  const rights = Orvia.rootScope.kinfoldSectionPermissions
-  return [sections].flat().some((section) => !!rights?.[section]?.[permission ? 'all' : 'read'])
+  const held = rights ?? Orvia.rootScope.kinfoldSectionPermissions
+  return [sections].flat().some((section) => !!held?.[section]?.[permission ? 'all' : 'read'])
 }
 
 /** Where guests look for care and for help. All other sections, and these pages, show a member's record. */

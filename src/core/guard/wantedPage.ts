@@ -12,7 +12,7 @@ export interface Change {
   isByAddress?: boolean
   /** In the history it takes the place of the page that is left, which has only led on. */
   isLedOn?: boolean
-  /** Of the session, or since the page was loaded: what the member may see isn't known yet. */
+  /** The first change of the session, or since the page was loaded: what the member may see isn't known yet. */
   isFirst?: boolean
 }
 

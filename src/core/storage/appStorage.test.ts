@@ -29,6 +29,24 @@ describe('on the phone', () => {
     expect(store.get('key')).toBeUndefined()
   })
 
+  test('what ran out while the phone slept, and no timer with it, is gone; what is written anew stays', () => {
+    const store = new MemoryStorage()
+    store.set('auth_token', 't', seconds(1_800))
+    store.set('draft', 'old', seconds(1_800))
+    vi.setSystemTime(Date.now() + 1_800_000)
+    expect(store.get('auth_token')).toBeUndefined()
+    store.set('draft', 'new')
+    vi.advanceTimersByTime(1_800_000)
+    expect(store.get('draft')).toBe('new')
+  })
+
+  test('a lifetime of months isn’t over at once', () => {
+    const store = new MemoryStorage()
+    store.set('key', 1, { expires: 24 * 60, expirationUnit: 'hours' })
+    vi.advanceTimersByTime(1)
+    expect(store.get('key')).toBe(1)
+  })
+
   test('a lifetime without a unit is that of a session', () => {
     const store = new MemoryStorage()
     store.set('key', 1, { expires: 2 })

@@ -25,20 +25,29 @@ function lifetime({ expires, expirationUnit }: AppStorageOptions) {
 /** On the phone: in memory, gone when the app stops. */
 export class MemoryStorage implements AppStorage {
   #values = new Map<string, unknown>()
-  #timers = new Map<string, ReturnType<typeof setTimeout>>()
+  #ends = new Map<string, number>()
 
-  get<T>(key: string, defaultValue?: T) { return (this.#values.get(key) ?? defaultValue) as T }
+  get<T>(key: string, defaultValue?: T) {
+    this.#forgetEnded(key)
+    return (this.#values.get(key) ?? defaultValue) as T
+  }
 
   set(key: string, value: unknown, options: AppStorageOptions = {}) {
     mark(browserPlace, key)
+    this.#forgetEnded(key)
     this.#values.set(key, value)
     // A value without a lifetime of its own ends with the one that it replaces.
-    if (typeof options.expires !== 'number') return
-    clearTimeout(this.#timers.get(key))
-    this.#timers.set(key, setTimeout(() => this.remove(key), lifetime(options)))
+    if (typeof options.expires === 'number') this.#ends.set(key, Date.now() + lifetime(options))
   }
 
   remove(key: string) { this.#values.delete(key) }
+
+  /** By the clock, for timers sleep with the phone. */
+  #forgetEnded(key: string) {
+    if (Date.now() < (this.#ends.get(key) ?? Infinity)) return
+    this.#ends.delete(key)
+    this.remove(key)
+  }
 }
 
 /** Without a word browsers drop a cookie that is larger than about 4,096 bytes, and every cookie where members refuse them. */

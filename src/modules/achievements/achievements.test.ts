@@ -25,10 +25,10 @@ test('members who may not see points read none', () => {
 })
 
 test.each([
-  ['UPS', '1Z 999&x', '<a href="https://www.ups.com/track?tracknum=1Z%20999%26x">tracking #1Z 999&amp;x</a>'],
-  ['Somebody', '12', 'Has been shipped via Somebody - tracking #12'],
-])('a parcel with %s can be followed where its pages are known', (shipper_name, shipping_id, text) => {
-  const words = wordsOf({ status: 'Shipped', status_id: 2, created_at: '2027-01-02' }, { points: 1, reward: { name: '' }, shipper_name, shipping_id })
+  ['UPS', 2, '1Z 999&x', '<a href="https://www.ups.com/track?tracknum=1Z%20999%26x">tracking #1Z 999&amp;x</a>'],
+  ['Somebody', '2' as never, '12', 'Has been shipped via Somebody - tracking #12'],
+])('a parcel with %s can be followed where its pages are known', (shipper_name, status_id, shipping_id, text) => {
+  const words = wordsOf({ status: 'Shipped', status_id, created_at: '2027-01-02' }, { points: 1, reward: { name: '' }, shipper_name, shipping_id })
   expect(String(words)).toContain(text)
 })
 

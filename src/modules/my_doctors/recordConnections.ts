@@ -169,7 +169,7 @@ export class RecordConnections {
   #part = (path: string, ...more: (string | number)[]) => this.#one(path, ...more).inBackground()
 
   protected underWay: Promise<unknown> = Promise.resolve()
-  /** Searches and `mrcStatus` that were answered before know nothing of it. Searches that are asked for meanwhile wait, and so do profiles. */
+  /** Searches and `mrcStatus` that were answered before know nothing of it. What is asked for meanwhile waits, and so do profiles. */
   protected change<T>(request: Promise<T>): Promise<T> {
     const ended = request.finally(() => this.services.Divurodarez.emptyHttpCache())
     this.underWay = ended.catch(() => {})
@@ -179,9 +179,11 @@ export class RecordConnections {
 
   // What is connected
 
-  mrcStatus = (params: { physician?: number[], practice?: number[], provider_credential_workflow: true }): Promise<ProviderMrcStatus> =>
-    this.#part(endpoints.mrc_status).getCached<GivenMrcStatus>(params)
-      .then((given) => ({ physicians: withLocations(given?.physicians), practices: withLocations(given?.practices) }))
+  mrcStatus = async (params: { physician?: number[], practice?: number[], provider_credential_workflow: true }): Promise<ProviderMrcStatus> => {
+    await this.underWay
+    const given = await this.#part(endpoints.mrc_status).getCached<GivenMrcStatus>(params)
+    return { physicians: withLocations(given?.physicians), practices: withLocations(given?.practices) }
+  }
   getConnectionList = (params: ConnectionListQuery) =>
     this.#one(endpoints.medical_record_connection_list).get<Partial<MedicalRecordConnections> | null>(params)
   medicalConnectionDetail = (id: number) =>

@@ -3,6 +3,7 @@ import { backBySteps, isBackAtStep } from '@/core/backBySteps'
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont, THEME_CONSTANTS } from '@/core/edition'
 import { focusPage } from '@/core/focusPage'
+import { pageOpens } from '@/core/guard/pathOpens'
 import { latest } from '@/core/latest'
 import { openAddress } from '@/core/native/openAddress'
 import { noteInAddress } from '@/core/noteInAddress'
@@ -15,7 +16,6 @@ import { translate } from '@/core/texts/texts'
 import { titlePage } from '@/core/titlePage'
 import { readWayBack } from '@/core/wayBack'
 import { visitClientPortal } from '@/shared/commonUtils/member/openClientPortalLink'
-import { opens } from '@/shared/tab_list/pageTabs'
 
 export interface SupportMenuItem { text: string, iconClass: string, isHidden?: boolean, action(): unknown }
 
@@ -54,7 +54,7 @@ export function SupportCtrl(services: Services, { params }: ScreenInputs) {
   function appItems(): SupportMenuItem[] {
     const email = {
       text: translate(vm.client.client_specific_support_enabled ? 'Email App Support' : 'Email Us'),
-      iconClass: 'icon-communication-mail', isHidden: !opens('support_email'), action: goTo('support_email'),
+      iconClass: 'icon-communication-mail', isHidden: !pageOpens('support_email'), action: goTo('support_email'),
     }
     const others = [
       { text: translate('Knowledge Center'), iconClass: 'icon-books', action: goTo('knowledge_center') },
@@ -64,7 +64,7 @@ export function SupportCtrl(services: Services, { params }: ScreenInputs) {
       },
     ]
     const call = {
-      text: translate('Schedule a Call'), iconClass: 'icon-communication-phone', isHidden: !opens('support_schedule_call'),
+      text: translate('Schedule a Call'), iconClass: 'icon-communication-phone', isHidden: !pageOpens('support_schedule_call'),
       action: goTo('support_schedule_call'),
     }
     return isVelmont() ? [...others, email, call] : [email, ...others, call]
@@ -101,7 +101,7 @@ export function SupportCtrl(services: Services, { params }: ScreenInputs) {
       },
       {
         text: translate('Virtual urgent care'), iconClass: 'icon-firstaid',
-        isHidden: isHidden || !partner || !opens('virtual_health_program'),
+        isHidden: isHidden || !partner || !pageOpens('virtual_health_program'),
         action() {
           mixPanelService.trackEvent(`Support - Virtual urgent care - Clicked ${partner!.raw_name}`)
           return goTo('virtual_health_program', { id: partner!.id })()

@@ -3,11 +3,11 @@ import { isVelmont } from '@/core/edition'
 import { getProviderPracticePhoneNumber } from '../commonUtils/text/getProviderPracticePhoneNumber'
 import type { BookingPlace } from './bookAppointmentCtrl'
 
-const numberOf = ({ phone, practicePhone }: BookingPlace = {}) => phone || practicePhone
+const phoneOf = ({ phone, practicePhone }: BookingPlace = {}) => phone || practicePhone
 
 /** Whom to call instead of booking here. Only Velmont has one number for all its practices; elsewhere there may be none. */
 export const practicePhone = (place?: BookingPlace, places: BookingPlace[] = [], providerPhone?: string): string | undefined =>
   getProviderPracticePhoneNumber({
-    providerPhone: numberOf(place) || providerPhone, practiceLocations: places.map((one) => ({ practicePhone: numberOf(one) })),
+    providerPhone: phoneOf(place) || providerPhone, practiceLocations: places.map((one) => ({ practicePhone: phoneOf(one) })),
     fallbackPhoneNumber: isVelmont() ? OV_CONSTANTS.GENERAL_VELMONT_PHONE : undefined,
   }) ?? undefined

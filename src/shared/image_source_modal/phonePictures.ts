@@ -1,3 +1,5 @@
+import { OV_CONSTANTS } from '@/core/constants'
+import type { Device } from '@/core/native/bridge'
 import { Orvia } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
 import { showSnackBar } from '../snack_bar/showSnackBar'
@@ -5,6 +7,8 @@ import { showSnackBar } from '../snack_bar/showSnackBar'
 const QUALITY = 92
 const MOST_PICTURES = 10
 const STORAGE = 'READ_EXTERNAL_STORAGE'
+/** From Android 13 on nobody gets that right, and the phone's own list of photos needs none. */
+const needsRight = ({ platform, version }: Device) => platform === OV_CONSTANTS.ANDROID_PLATFORM_STRING && parseInt(version) < 13
 
 /** Whatever became of it, the camera leaves the status bar in disorder. */
 async function backFromCamera<Result>(result: Promise<Result>) {
@@ -25,8 +29,8 @@ export async function getPicture(source: 'camera' | 'library'): Promise<string> 
 /** Resolves with the addresses, or with nothing when the phone may not show its pictures. */
 export async function getPictures(): Promise<string[] | void> {
   const { deviceService, statusBarService } = Orvia.services
-  const { imagePicker, permissions } = await deviceService.ready
-  if (!await permissions.check(STORAGE) && !await permissions.request(STORAGE)) {
+  const { device, imagePicker, permissions } = await deviceService.ready
+  if (needsRight(device) && !await permissions.check(STORAGE) && !await permissions.request(STORAGE)) {
     return showSnackBar(translate('To choose photos, please allow the app to see them in the settings of your device.'))
   }
   const paths = await backFromCamera(imagePicker.getPictures({ quality: QUALITY, maximumImagesCount: MOST_PICTURES }))

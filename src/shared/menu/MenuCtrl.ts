@@ -2,6 +2,7 @@ import { computed, nextTick, reactive, shallowRef } from 'vue'
 import { leavePage } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
 import { THEME_CONSTANTS, isVelmont } from '@/core/edition'
+import { pageOpens } from '@/core/guard/pathOpens'
 import { leaveFor, openPage, openPath } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { RootScope, Services } from '@/core/orvia'
@@ -10,7 +11,6 @@ import { runController } from '@/core/screens'
 import { isSafeAddress } from '@/core/native/isSafeAddress'
 import { openAddress } from '@/core/native/openAddress'
 import { whenSent } from '@/core/sending/sending'
-import { opens } from '../tab_list/pageTabs'
 import { areaOf } from './areaOf'
 import { destinationOf, isDestination } from './destinations'
 import type { Destination } from './destinations'
@@ -123,7 +123,7 @@ export function MenuCtrl(services: Services) {
     if (!start) return false
     startIsChosen.set(true)
     // With journeys there is no need to go anywhere, nor for those who came for a page that is open to them.
-    if (start === 'dashboard' || (!LANDING_PAGES.includes(current) && opens(current))) return false
+    if (start === 'dashboard' || (!LANDING_PAGES.includes(current) && pageOpens(current))) return false
     void leaveFor(start)
     return true
   }

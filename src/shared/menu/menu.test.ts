@@ -1,5 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { Section } from '@/core/guard/sectionPermissions'
+import { registerStates } from '@/core/router'
+import { routes } from '@/routes'
 import '@/services'
 import { destinationOf } from './destinations'
 import { firstReadableArea } from './firstReadableArea'
@@ -9,6 +11,8 @@ import type { ClientMenuItem, Viewer } from './menuItem'
 import { desktopList, mobileList } from './menuLists'
 import { mergeClientMenu } from './mergeClientMenuItem'
 import { getStaticMenuItems } from './staticMenu'
+
+registerStates(routes)
 
 const may = (...sections: Section[]) => Object.fromEntries(sections.map((one) => [one, { read: true, all: true }]))
 

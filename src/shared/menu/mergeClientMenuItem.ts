@@ -10,9 +10,9 @@ type Defaults = ReturnType<typeof menuMergeDefaults>
 const CARE: MenuKey[] = ['urgentCare', 'emergencyCare', 'primaryCare']
 
 function opens(key: MenuKey, viewer: Viewer) {
-  if (CARE.includes(key)) return pageOpens('find_a_doctor')
+  if (CARE.includes(key)) return pageOpens('find_a_doctor', {}, viewer.rights)
   const page = destinationOf(key, viewer)
-  return page ? pageOpens(page.state, page.params) : !isDestination(key)
+  return page ? pageOpens(page.state, page.params, viewer.rights) : !isDestination(key)
 }
 
 /** Nothing for an entry that the app doesn't know, or that doesn't open to the acting member. */

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { OV_CONSTANTS } from '@/core/constants'
+import { pageOpens } from '@/core/guard/pathOpens'
 import { hasStateAccess } from '@/core/guard/rights'
 import { sectionPermissions } from '@/core/guard/sectionPermissions'
 import { Orvia } from '@/core/orvia'
@@ -7,7 +8,7 @@ import { registerStates } from '@/core/router'
 import { routes } from '@/routes'
 import '@/services'
 import { destinationOf } from './destinations'
-import { firstReadableArea, isReadable } from './firstReadableArea'
+import { firstReadableArea } from './firstReadableArea'
 import type { ClientMenuItem, MenuItem } from './menuItem'
 import { desktopList, mobileList } from './menuLists'
 import { menuMergeDefaults } from './menuMergeDefaults'
@@ -41,8 +42,7 @@ test.each(cases)('who may read only "%s" finds where they start and no entry tha
   const pageOf = ({ default_sub_item_id, state }: MenuItem) => destinationOf(default_sub_item_id || state, viewer)?.state
   const refused = shown.filter((item) => {
     const page = pageOf(item)
-    return page && page !== 'dashboard'
-      && !(hasStateAccess(routes.find(({ name }) => name === page)!) && isReadable(page, viewer))
+    return page && !pageOpens(page)
   })
   expect(refused.map(({ id }) => id)).toEqual([])
   // A client allows its entries to the member, whoever acts for them.

@@ -1,12 +1,10 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import type { BottomTab, BottomTabsKey } from '@/core/constants/bottom_tabs'
 import { isVelmont } from '@/core/edition'
-import { hasStateAccess } from '@/core/guard/rights'
+import { pageOpens } from '@/core/guard/pathOpens'
 import { Orvia } from '@/core/orvia'
-import { routeOf, router } from '@/core/router'
 import type { RouteParams, RouteState } from '@/core/routes'
 import { wayBackIn } from '@/core/wayBack'
-import { isReadable } from '../menu/firstReadableArea'
 
 const { BOTTOM_TABS_LIST, MAX_TABS, SCREEN_VIEWS } = OV_CONSTANTS
 
@@ -32,20 +30,13 @@ export function tabsKeyOf({ bottomTabKey, name }: RouteState, params: RouteParam
   return typeof bottomTabKey === 'function' ? bottomTabKey(params) : bottomTabKey
 }
 
-/** Whether the acting member's rights open the page. */
-export function opens(state: string) {
-  const route = routeOf(router.stateRegistry.get(state))
-  const rights = Orvia.services.kinfoldService.getKinfoldSectionPermissions()
-  return (!route || hasStateAccess(route)) && isReadable(state, { rights })
-}
-
 /** The tabs of a list that the acting member gets to see. */
 export async function pageTabs(key: BottomTabsKey): Promise<PageTabs> {
   const { appStorage, conditionalTabService, deviceService } = Orvia.services
   if (appStorage.get('bottom_tab_disabled')) return { tabs: [], overflow: [] }
   const shown = await Promise.all(BOTTOM_TABS_LIST[key].map(async (tab): Promise<PageTab | undefined> => {
     if (tab.mobile_only && !deviceService.isMobileApp) return undefined
-    if (tab.action_state && !opens(tab.action_state)) return undefined
+    if (tab.action_state && !pageOpens(tab.action_state)) return undefined
     if (tab.visibility && !await conditionalTabService.isTabVisible(tab.visibility).catch(() => false)) return undefined
     return tab.titleKey ? { ...tab, title: await conditionalTabService.getTabTitle(tab.titleKey) } : tab
   }))

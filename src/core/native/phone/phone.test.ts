@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { backBySteps } from '../../backBySteps'
+import { setOut } from '../../guard/wantedPage'
 import { Orvia } from '../../orvia'
 import { registerStates, router } from '../../router'
 import { forgetStored } from '../../storage/owners'
@@ -77,16 +78,17 @@ test('the back button leads through the steps of a dialog before it leaves that'
 })
 
 test.each([
-  ['a session that ended', 'allergies', '', true],
-  ['a running session', 'allergies', 't', false],
-  ['a screen for everybody', 'privacy_policy', '', false],
-])('coming back to %s', async (_, state, token, endsSession) => {
-  await router.stateService.go(state, { search: 'pollen', page: undefined })
+  ['a session that ended', 'allergies', '', 'allergies'],
+  ['one that ended, by a message that is on its way to its page', 'allergies', '', 'dashboard'],
+  ['a running session', 'allergies', 't', undefined],
+  ['a screen for everybody', 'privacy_policy', '', undefined],
+])('coming back to %s', async (_, state, token, next) => {
+  await router.stateService.go(state, { page: undefined })
+  setOut(next ?? state, { search: 'pollen' })
   session.token = token
   checkSession()
-  const wayBack = { next: state, params: expect.stringContaining('pollen') }
-  expect(logout.mock.calls).toEqual(endsSession ? [[true, true, wayBack]] : [])
-  expect([done, Orvia.rootScope.hasSessionEnded]).toEqual([endsSession ? ['close all dialogs'] : [], endsSession])
+  expect(logout.mock.calls).toEqual(next ? [[true, true, { next, params: expect.stringContaining('pollen') }]] : [])
+  expect([done, Orvia.rootScope.hasSessionEnded]).toEqual([next ? ['close all dialogs'] : [], !!next])
 })
 
 test('the reminder of an arrival opens its place, though the phone has closed the app meanwhile', () => {

@@ -39,7 +39,8 @@ export async function startPhone(shell: NativeShell) {
   shell.appRating.initialize()
 
   shell.on('backButton', () => pressBack(shell))
-  shell.on('resume', checkSession)
+  // The message that has woken the phone is told in the same breath, and goes first.
+  shell.on('resume', () => { setTimeout(checkSession, 50) })
   watchKeyboard(shell)
   openWhatNotificationNames(shell)
   void services.pushNotificationService.initialize(shell)

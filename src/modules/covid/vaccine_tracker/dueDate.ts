@@ -1,3 +1,4 @@
+import { isSameId } from '@/core/isSameId'
 import { fromUTC } from '@/core/texts/days'
 import type { ImmunizationChoice } from '@/modules/my_health/clinicalSummaryService'
 import type { ImmunizationDose } from '@/modules/my_health/connected_health/dodirUPIService'
@@ -7,6 +8,6 @@ type Given = Pick<ImmunizationDose, 'date' | 'immunization'>
 /** By when the next dose should be given; nothing when there is none, or no date for it. */
 export function dueDate(given: Given[], choices: Pick<ImmunizationChoice, 'id' | 'doses'>[]): string | undefined {
   const last = given.at(-1)
-  const wait = choices.find(({ id }) => id === last?.immunization?.immunization_id)?.doses?.[given.length]?.max_wait
+  const wait = choices.find(({ id }) => isSameId(id, last?.immunization?.immunization_id))?.doses?.[given.length]?.max_wait
   return wait ? fromUTC(last!.date)?.add(wait, 'days').format('MM/DD/YYYY') : undefined
 }

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
+import { isSameId } from '@/core/isSameId'
 import { loading } from '@/core/loading/loading'
 import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
@@ -15,7 +16,7 @@ const carriers: Record<string, string | undefined> = OV_CONSTANTS.SHIPPER_TRACKI
 
 /** What has become of a reward, in words. A carrier whose pages we know tells where the parcel is. */
 export function wordsOf({ status, status_id }: RewardOrderStatus, { shipper_name, shipping_id }: RewardOrderDetail) {
-  if (status_id !== SHIPPED || !shipper_name || !shipping_id) return status
+  if (!isSameId(status_id, SHIPPED) || !shipper_name || !shipping_id) return status
   const page = carriers[shipper_name.toLowerCase()]
   const number = `${translate('tracking')} #${shipping_id}`
   const trackingID = page ? markup`<a href="${page + encodeURIComponent(shipping_id)}">${number}</a>` : number

@@ -1,6 +1,8 @@
+import { isOpenedAnew } from '@/core/backBySteps'
 import { isSameId } from '@/core/isSameId'
 import type { RouteParams } from '@/core/routes'
 import { inTab } from '@/core/storage/stored'
+import { wayBackIn } from '@/core/wayBack'
 import { sanitizeObject } from '@/shared/commonUtils/errors/sanitizeObject'
 import type { KinfoldInviteDraft } from '@/shared/records/kinfoldMember'
 
@@ -39,11 +41,20 @@ export function getDraftOfPage({ draft, kinfoldID, inviteId }: RouteParams): Kin
 
 /**
  * What the form for somebody new begins with. Whoever has left another page by the menu may have left a draft about somebody
- * who belongs to the Kinfold already, or whose card they had opened. With the relation's whole record it is the form's own.
+ * who belongs to the Kinfold already, or whose card they had opened: an account is named on the form of that card alone. With the
+ * relation's whole record it is the form's own.
  */
 export function getDraftOfForm({ inviteId, params }: RouteParams) {
   const draft = getKinfoldInviteData()
   const isKnown = draft?.kinfold_id || draft?.related_member_username
-  const isForHere = !!params || draft?.relationship instanceof Object
+  const isForHere = draft?.username ? wayBackIn({ params }).isOfCard
+    : !!params || (draft?.relationship instanceof Object && !isOpenedAnew())
   return isForHere && !isKnown && isSameId(draft?.invite_id || '', inviteId || '') ? draft : undefined
+}
+
+declare module '@/core/wayBack' {
+  interface BackParams {
+    /** The form was opened by somebody's card. */
+    isOfCard?: boolean
+  }
 }

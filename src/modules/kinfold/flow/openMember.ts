@@ -55,6 +55,6 @@ export async function kinfoldProfileRedirect(member: Partial<KinfoldMember>) {
   switch (road) {
     case 'profile': return void openPage('kinfold_profile', { kinfoldID })
     case 'permissions': return void openPage('kinfold_permission', { inviteId, age: ageOf(member), draft })
-    case 'form': return void openPage('add_kinfold_member', { inviteId }, { waits: true })
+    case 'form': return void openPage('add_kinfold_member', { inviteId }, { waits: true, wayBack: { isOfCard: true } })
   }
 }

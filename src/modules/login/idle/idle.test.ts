@@ -1,5 +1,7 @@
 import { afterAll, beforeEach, expect, test, vi } from 'vitest'
 import { OV_CONSTANTS } from '@/core/constants'
+import { configConstant } from '@/core/environment'
+import { setOut } from '@/core/guard/wantedPage'
 import { Orvia } from '@/core/orvia'
 import { provideFiles } from '@/core/screens'
 import '@/core/storage/appStorage'
@@ -77,6 +79,20 @@ test('a device that sleeps past the end of the session keeps nobody signed in, w
   touch()
   expect(logout).toHaveBeenCalledOnce()
   expect(dialog).not.toHaveBeenCalled()
+})
+
+test.each([
+  ['that slept: back to the page', { next: 'labs', params: '%7B%7D' }, () => { vi.setSystemTime(Date.now() + IDLE_TIMEOUT) }],
+  ['on which the countdown ran out: to the dashboard', {}, () => {
+    dialog.mockImplementationOnce(() => ({ result: Promise.resolve(false) as never, dismiss }))
+  }],
+])('where sign-in leads on a phone %s', async (_, wanted, leave) => {
+  Object.assign(configConstant, { IS_MOBILE: 'true' })
+  setOut('labs', {})
+  leave()
+  await vi.advanceTimersByTimeAsync(IDLE_TIMEOUT)
+  Object.assign(configConstant, { IS_MOBILE: '' })
+  expect(logout.mock.calls[0]).toEqual([false, false, wanted])
 })
 
 test('a tab left alone follows the one in use', () => {

@@ -1,15 +1,23 @@
+import { configConstant } from '@/core/environment'
 import { reloadForNextMember } from '@/core/guard'
+import { wantedAfter } from '@/core/guard/signInAgain'
+import { wantedPage } from '@/core/guard/wantedPage'
 import { Orvia } from '@/core/orvia'
 import { endInTab } from '@/core/storage/tab'
 
-/** By the countdown's own button a member goes by their own wish. */
-export function signOutForIdling(isWanted = false) {
+/**
+ * By the countdown's own button a member goes by their own wish. Where there was no countdown, a phone has slept: signing in
+ * leads back to the page.
+ */
+export function signOutForIdling(isWanted?: boolean) {
   if (reloadForNextMember()) return
   const { rootScope, services: { accountsService, appStorage, commonUtils, modalService } } = Orvia
+  const page = isWanted === undefined && configConstant.IS_MOBILE ? wantedPage() : undefined
+  const wanted = page ? wantedAfter(page.state, page.params) : {}
   modalService.dismissAll()
   commonUtils.updateMixpanelText('Login Page', 'Login Page')
   rootScope.hasSessionEnded = !isWanted
-  const end = () => accountsService.logout(!appStorage.get('auth_token'))
+  const end = () => accountsService.logout(!appStorage.get('auth_token'), false, wanted)
   if (isWanted) end()
-  else endInTab(end)
+  else endInTab(end, wanted.next as string | undefined)
 }

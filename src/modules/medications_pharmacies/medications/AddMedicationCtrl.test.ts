@@ -5,16 +5,18 @@ import { effectScope } from 'vue'
 import '@/services'
 import { OV_CONSTANTS } from '@/core/constants'
 import { sectionPermissions } from '@/core/guard/sectionPermissions'
+import { leaveFor } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
+import { registerStates } from '@/core/router'
 import { readWayBack } from '@/core/wayBack'
 import '@/shared/commonUtils/later'
 import type { MemberPharmaceutical, PrescriptionSubmission } from '../medicineRecords'
 import '../prescriptionService'
 import { newReminder } from '../medication_reminders/reminderForm'
 import { AddMedicationCtrl } from './AddMedicationCtrl'
-import { changesOf, emptyForm, formOf, keepForm } from './prescriptionForm'
+import { changesOf, emptyForm, formOf, keepForm, readForm } from './prescriptionForm'
 
 vi.mock('@/core/wayBack', async (original) => {
   const real = await original<{ readWayBack: () => object }>()
@@ -93,4 +95,18 @@ test.each([[false, []], [true, ['Dr. Lena Ortiz', 'Other']]])('providers are off
   const vm = effectScope().run(() => AddMedicationCtrl(services, { params: {} } as never))!
   await flushPromises()
   expect(vm.doctors.map(({ name }) => name)).toEqual([...offered, 'None'])
+})
+
+test('a medicine that was given up isn\'t added in place of the next one, nor after a reload', async () => {
+  const services = {
+    ...Orvia.services, $featureFlags: { fetchedFeatureFlags: {} }, locationFactory: { getLocation() {} }, medicPharmaciesService: { search: async () => ({}) },
+    doctorsService: { getOwnPhysicians: async () => [] }, profileService: { getProfile: async () => ({}) },
+    prescriptionService: { getPrescriptionCategoryChoices: async () => ({ choices: [] }), getPrescriptionDosages: async () => [] },
+  } as unknown as Services
+  const open = () => effectScope().run(() => AddMedicationCtrl(services, { params: {} } as never))!.page.name
+  keepForm({ ...emptyForm({ id: 1 }), page: 'ADD_REMINDER', medicine: { id: 'Amoxicillin', display_text: 'Amoxicillin' } })
+  expect(open()).toBe('ADD_REMINDER')
+  registerStates([{ name: 'support', url: '/support/' }])
+  await leaveFor('support')
+  expect([open(), readForm()]).toEqual(['FIND_MEDICATION', undefined])
 })

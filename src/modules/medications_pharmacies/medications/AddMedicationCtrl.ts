@@ -21,6 +21,7 @@ import { additions } from '@/core/sending/additions'
 import { isAlike } from '@/core/sending/isAlike'
 import { overNewest } from '@/core/sending/overNewest'
 import { sending } from '@/core/sending/sending'
+import { toDay } from '@/core/texts/days'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
@@ -42,7 +43,7 @@ import { wizardPages } from './wizardPages'
 import type { WizardPage } from './wizardPages'
 
 const {
-  NONE_OPTION, OTHER_OPTION, PRESCRIPTION_ADD_ERROR_MIXPANEL_TEXT, PRESCRIPTION_ADD_MIXPANEL_TEXT, ROUTE_STATES, settings,
+  ISO_DATE_FORMAT, NONE_OPTION, OTHER_OPTION, PRESCRIPTION_ADD_ERROR_MIXPANEL_TEXT, PRESCRIPTION_ADD_MIXPANEL_TEXT, ROUTE_STATES, settings,
   templateUrls,
 } = OV_CONSTANTS
 const WIZARD = 'add_medicine'
@@ -60,13 +61,13 @@ export function AddMedicationCtrl(
   const start = stored && belongsHere(stored, entrance) ? stored : emptyForm({ id: 1 })
   const isEditing = !!start.id
   /** Leads to the health summary, not to the details. */
-  const isForDetails = isShort && isEditing && !asksForDetails(entrance.params)
+  const isInPlaceOfDetails = isShort && isEditing && !asksForDetails(entrance.params)
   const pages = wizardPages({ isShort, isEditing, hasReminder: !!start.before?.reminder.frequency })
   const none = { id: NONE_OPTION, name: translate('None') }
   const other = { id: OTHER_OPTION, name: translate('Other') }
   if (doctorData) {
     const { id, user } = doctorData.physician
-    if (start.medicine) keepForm(Object.assign(start, { doctor: { id, name: user.full_name } }))
+    if (start.medicine) start.doctor = { id, name: user.full_name }
     // A reload doesn't put them into the place of whom the member has chosen since.
     void noteInAddress({ params: entrance.back && encodeWayBack(entrance) })
   }
@@ -126,7 +127,7 @@ export function AddMedicationCtrl(
   watch(() => vm.data, (data) => {
     if (data.medicine && data.page !== 'ADD_MEDICATION_SUCCESS') keepForm(data)
     else keptForm.remove()
-  }, { deep: true })
+  }, { deep: true, immediate: true })
   watch(() => translate(vm.page.title), (title) => { Orvia.rootScope.headerTitle = title }, { immediate: true })
   watch(() => vm.page, () => {
     void nextTick(() => {
@@ -245,7 +246,7 @@ export function AddMedicationCtrl(
   function back() {
     if (vm.saving.isSending) return
     if (!isFirst()) open(pages[index() - 1]!)
-    else if (isForDetails) void leaveFor(ROUTE_STATES.CLINICAL_SUMMARY)
+    else if (isInPlaceOfDetails) void leaveFor(ROUTE_STATES.CLINICAL_SUMMARY)
     else if (!leave()) void leadBack('medications_pharmacies')
   }
   backBySteps(isFirst, back)
@@ -315,7 +316,7 @@ export function AddMedicationCtrl(
       keptForm.remove()
     }, () => {
       commonUtils.showSuccessToast(success)
-      if (!isForDetails && leave()) return
+      if (!isInPlaceOfDetails && leave()) return
       if (isShort) void leaveFor(ROUTE_STATES.CLINICAL_SUMMARY, {}, { replace: true })
       else show('ADD_MEDICATION_SUCCESS')
     }, {
@@ -359,7 +360,7 @@ export function AddMedicationCtrl(
     void leadBack('medications_pharmacies')
   }
 
-  profileService.getProfile().then(({ user }) => { vm.birthday = user?.date_of_birth }, () => {})
+  profileService.getProfile().then(({ user }) => { vm.birthday = toDay(user?.date_of_birth)?.format(ISO_DATE_FORMAT) }, () => {})
   // The browser's Back leads here once more when the medicine has been changed.
   if (!isEditing && startOfFlow(entrance)?.back === ROUTE_STATES.MEDICATION_DETAILS) leave()
   return vm

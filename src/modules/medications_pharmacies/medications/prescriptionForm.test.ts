@@ -89,6 +89,11 @@ test('a photograph that the store cannot hold does not keep the form from it', (
   expect([readForm()?.medicine?.id, readForm()?.pill_image]).toEqual(['Lisinopril', undefined])
 })
 
+test('the day of a prescription is that day wherever the member is', () => {
+  const medicine = { id: 61, pharmaceutical: { id: 7, name: 'Lisinopril' }, prescribed_date: '2026-03-02T00:00:00Z' } as MemberPharmaceutical
+  expect(formOf(medicine).prescribedDate).toBe('2026-03-02')
+})
+
 test('a medicine can be changed though the platform names neither its kind nor its prescriber', () => {
   keepForm(formOf({ id: 61, pharmaceutical: { id: 7, name: 'Lisinopril' }, medication_type: null, physician: { id: 3, user: null } } as MemberPharmaceutical))
   const form = readForm()!

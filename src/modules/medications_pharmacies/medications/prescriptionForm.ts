@@ -1,3 +1,4 @@
+import { isOpenedAnew } from '@/core/backBySteps'
 import { OV_CONSTANTS } from '@/core/constants'
 import { isSameId } from '@/core/isSameId'
 import type { RouteParams } from '@/core/routes'
@@ -58,7 +59,7 @@ export function formOf(medicine: MemberPharmaceutical): PrescriptionFormData {
   const before = { nickName: nick_name ?? '', reminder: reminderOf(alert, instructions_for_use) }
   const form: PrescriptionFormData = {
     ...emptyForm(medication_type ?? { id: 1 }), page: 'ADD_MEDICATION', id, medicine: { id: name, display_text: name }, dosage: { id: pharmaceutical.id },
-    rxId: medicine.rx_id ?? undefined, prescribedDate: medicine.prescribed_date ?? undefined,
+    rxId: medicine.rx_id ?? undefined, prescribedDate: toDay(medicine.prescribed_date)?.format(ISO_DATE_FORMAT),
     doctor: physician ? { id: physician.id, name: physician.user?.full_name ?? '' } : undefined,
     pharmacy: pharmacy?.id && pharmacy.name ? pharmacy as PharmacyChoice : undefined,
     ...structuredClone(before), before, pill_image: pill_image ?? undefined,
@@ -82,9 +83,9 @@ export function keepForm(form: PrescriptionFormData) {
   if (!keptForm.set(form)) keptForm.set({ ...form, pill_image: undefined })
 }
 
-/** An edit that was left by another way stays stored, and is no start for a new medicine. */
+/** A form that was left by another way stays stored, and is no start for a new medicine. */
 export const belongsHere = ({ id }: PrescriptionFormData, { back, params }: BackParams) =>
-  !id || (back === 'medication_details' && isSameId(params?.memberPharmaceuticalId, id))
+  id ? back === 'medication_details' && isSameId(params?.memberPharmaceuticalId, id) : !isOpenedAnew()
 
 /** The short form stands in place of a medicine's details, unless one of their tabs or a section is asked for. */
 export const asksForDetails = ({ section, tab }: RouteParams = {}) => !!tab || !!section

@@ -7,6 +7,7 @@ import { refusalsOf } from '@/core/rest/refusals'
 import { additions } from '@/core/sending/additions'
 import { isAlike } from '@/core/sending/isAlike'
 import { sending } from '@/core/sending/sending'
+import { toDay } from '@/core/texts/days'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import { useForm } from '@/shared/forms/useForm'
@@ -16,7 +17,7 @@ import { chosen } from '../medications/prescriptionForm'
 import type { PharmacyChoice } from '../medications/prescriptionForm'
 import type { PrescriptionFill } from '../medicineRecords'
 
-const { datePickerOptions, NONE_OPTION, OTHER_OPTION, settings: { BAD_REQUEST }, templateUrls } = OV_CONSTANTS
+const { datePickerOptions, ISO_DATE_FORMAT, NONE_OPTION, OTHER_OPTION, settings: { BAD_REQUEST }, templateUrls } = OV_CONSTANTS
 
 interface GeneralRefusals { non_field_errors?: unknown }
 
@@ -89,7 +90,7 @@ export function AddRefillModalCtrl(
   const isReported = (date: string) => added.find(({ historical_prescription_fills: earlier, prescription_fill: latest }) =>
     [latest, ...earlier ?? []].filter((fill) => isAlike(fill?.date, date)))
 
-  profileService.getProfile().then(({ user }) => { vm.dates.minDate = user?.date_of_birth ?? datePickerOptions.minDate }, () => {})
+  profileService.getProfile().then(({ user }) => { vm.dates.minDate = toDay(user?.date_of_birth)?.format(ISO_DATE_FORMAT) ?? datePickerOptions.minDate }, () => {})
   return vm
 }
 export type AddRefillModalCtrl = ReturnType<typeof AddRefillModalCtrl>

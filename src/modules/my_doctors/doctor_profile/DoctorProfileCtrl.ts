@@ -2,6 +2,7 @@ import { computed, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont, THEME_CONSTANTS } from '@/core/edition'
 import { mayChange } from '@/core/guard/mayChange'
+import { isSameId } from '@/core/isSameId'
 import { loading } from '@/core/loading/loading'
 import type { Loading } from '@/core/loading/loading'
 import { leadBack, openPage } from '@/core/openPage'
@@ -12,6 +13,7 @@ import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
+import { within } from '@/core/timers'
 import { titlePage } from '@/core/titlePage'
 import { levelBefore, readWayBack, startOfFlow } from '@/core/wayBack'
 import { whileHere } from '@/core/whileHere'
@@ -24,12 +26,15 @@ import { wholeMiles } from '../find_a_doctor/careResult'
 import { servicePosition } from '../find_a_doctor/engines'
 import type { SearchForm } from '../find_a_doctor/searchForm'
 import { handProvider, pickProvider } from '../pickProvider'
-import { loadFacility, loadProvider, noteOpened, USUAL_DISTANCE } from './loadProfile'
+import type { MrcStatus } from '../recordConnections'
+import { loadFacility, loadProvider, noteOpened, ownId, USUAL_DISTANCE } from './loadProfile'
 import type { Profile } from './loadProfile'
 import { EVENT, statusIn } from './profileRecords'
 import { recordsOfProfile } from './recordsOfProfile'
 
 const { CLIENT_SLUGS, LOCATION_CONSTANTS: { CITY_STATE_ID, HOME_ADDRESS_ID }, templateUrls, THEME_NAME, TIERS, USER_INTERACTIONS } = OV_CONSTANTS
+/** A profile waits so long for what stands above its switches, lest they move from under a finger. */
+const PATIENCE = 2_000
 const SEEN = `${EVENT}Have you seen this provider MRC gate modal - Clicked `
 
 /** The profile of a provider or, with `facilityId`, of a facility. */
@@ -105,7 +110,11 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
     }
     const distance = Number(params.searchPositionDistance) || (isFacility ? USUAL_DISTANCE : undefined)
     const position = distance ? servicePosition(from, distance) : undefined
+    const id = usesService ? undefined : ownId(params, isFacility)
+    const status = id === undefined ? undefined : askStatus(id)
+    const told = status?.catch(() => {})
     const found = await here((isFacility ? loadFacility : loadProvider)(services, params, query, position))
+    await here(within(PATIENCE, told))
     const { favorite, is_preferred, miles, practice_locations, rating_data } = found.record
     // Without a place the platform measures from where the member lives.
     const texts: Record<number, string> = OV_CONSTANTS[commonUtils.getCurrentLanguageCode()].LOCATION_TEXTS
@@ -120,7 +129,7 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
       bookFromNextDay(found)
     }
     void complete()
-    showRecords(found)
+    showRecords(found, isSameId(id, found.record.id) ? status : undefined)
     if (isFacility) return found
     if (params.openBookAppointmentModal === true && mayChange('scheduling')) {
       found.book!()
@@ -160,14 +169,17 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
     vm.details!.show_tiers_data = member?.client_slug === CLIENT_SLUGS.BROOKHALE_EMPLOYEE
   }
 
-  function showRecords(found: Profile) {
+  function showRecords(found: Profile, asked?: Promise<MrcStatus | undefined>) {
     const { card: { name }, facility, provider, record } = found
     const { id, is_preferred } = record
     // Whoever has no id is known to the search alone.
     if (!id) return
     const startsNow = String(params.isOpenMrcModal) === 'true'
     vm.recordsStatus = loading(async () => {
-      const status = await here(statusOf(id, record))
+      const answer = asked ?? statusOf(id, record)
+      // After a failure it is asked for anew.
+      asked = undefined
+      const status = await here(answer)
       if (startsNow) await here(noteOpened())
       vm.records.show({
         id: connectedId(found)!, name: provider?.user.full_name ?? name, isFacility, isLab: !!facility?.is_lab,
@@ -177,8 +189,8 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
   }
 
   /** Beside the second search the record itself tells how the member's records there stand. */
-  async function statusOf(id: number, record: Profile['record']) {
-    if (usesService) return statusIn(record)
+  const statusOf = async (id: number, record: Profile['record']) => usesService ? statusIn(record) : askStatus(id)
+  async function askStatus(id: number): Promise<MrcStatus | undefined> {
     const own = isFacility ? { practice: [id] } : { physician: [id] }
     const { physicians, practices } = await doctorsService.mrcStatus({ ...own, provider_credential_workflow: true })
     return (isFacility ? practices : physicians)[id]

@@ -40,6 +40,11 @@ export async function noteOpened() {
   } catch { /* The member has gone on. */ }
 }
 
+const hasAlias = ({ facilityId, useAlias }: RouteParams) => useAlias === true || !/^\d+$/.test(String(facilityId))
+/** By which the platform knows the record; the search calls some by names of its own. */
+export const ownId = (params: RouteParams, isFacility: boolean) =>
+  (isFacility ? hasAlias(params) : params.useNpi) ? undefined : Number(isFacility ? params.facilityId : params.doctorId)
+
 /** A provider, with whom appointments are booked. */
 export async function loadProvider(
   { $featureFlags, commonUtils, doctorsService, modalService, providerSearchService }: Services, params: RouteParams,
@@ -96,7 +101,7 @@ export async function loadFacility(
 ): Promise<Profile> {
   const { providerSearchServiceDetails, useProviderSearchService } = $featureFlags.fetchedFeatureFlags
   const id = String(params.facilityId)
-  const isAlias = params.useAlias === true || !/^\d+$/.test(id)
+  const isAlias = hasAlias(params)
   const asked = { ...query, use_parent_org: true, is_alias: isAlias || undefined }
   const [facility, settings, features] = await Promise.all([
     providerSearchServiceDetails && isAlias

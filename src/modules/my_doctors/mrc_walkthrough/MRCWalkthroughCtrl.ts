@@ -1,12 +1,12 @@
 import { reactive } from 'vue'
 import { backBySteps } from '@/core/backBySteps'
 import { OV_CONSTANTS } from '@/core/constants'
+import { pageOpens } from '@/core/guard/pathOpens'
 import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import { after } from '@/core/timers'
-import { opens } from '@/shared/tab_list/pageTabs'
 import { backToStart, idsOf } from '../recordsFlow'
 
 const ACCOUNT = 'Providers - Medical Records - Great! Now, do you have a portal account set up for this provider or location? - Clicked '
@@ -22,7 +22,7 @@ export function MRCWalkthroughCtrl({ commonUtils, imageCache, loginFactory, mixP
   const properties = { providerId, affectedMemberConnections: idsOf(affectedConnections), isFacility, name: portalName }
   const track = (event: string) => mixPanelService.trackEvent(event, properties)
 
-  const mayCall = opens('support_schedule_call')
+  const mayCall = pageOpens('support_schedule_call')
   /** Before the button says so, a second press means the first one. */
   let isChatOpen = false
   const vm = reactive({

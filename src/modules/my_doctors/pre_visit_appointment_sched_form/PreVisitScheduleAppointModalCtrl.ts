@@ -2,6 +2,7 @@ import { computed, getCurrentScope, reactive, watch } from 'vue'
 import { askToLeave } from '@/core/askToLeave'
 import { backBySteps } from '@/core/backBySteps'
 import { OV_CONSTANTS } from '@/core/constants'
+import { pageOpens } from '@/core/guard/pathOpens'
 import { loading } from '@/core/loading/loading'
 import type { ModalInstance } from '@/core/modal/modalService'
 import { Orvia } from '@/core/orvia'
@@ -13,7 +14,6 @@ import { translateMarkup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import { useForm } from '@/shared/forms/useForm'
-import { opens } from '@/shared/tab_list/pageTabs'
 import { unlessGone } from '../appointments/changeAppointment'
 import { preVisitCards } from './preVisitCards'
 import type { PreVisitCards } from './preVisitCards'
@@ -84,7 +84,7 @@ export function PreVisitScheduleAppointModalCtrl(
       vm.answers = answers
       takesCards = !!appointments?.enable_insurance_upload_on_pre_visit_form
       handedIn = documents
-      if (takesCards && !isGuest && opens('id_cards')) {
+      if (takesCards && !isGuest && pageOpens('id_cards')) {
         vm.cards = scope.run(() => preVisitCards(services, track))!
         vm.cards.fill(documents)
       }

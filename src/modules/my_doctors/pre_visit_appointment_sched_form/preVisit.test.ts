@@ -2,6 +2,7 @@ import { flushPromises, mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { Orvia } from '@/core/orvia'
+import { registerStates } from '@/core/router'
 import { isSendingAnything } from '@/core/sending/sending'
 import '@/services'
 import { translate } from '@/core/texts/texts'
@@ -116,7 +117,8 @@ test('whoever books for a member sees no cards without the right to them, and th
   vi.spyOn(appointmentsService, 'getRegistrationData').mockResolvedValue({
     registration_data: { documents: [{ document_type: 'id_card', member_card_id: 3, front_image: 'front.png' }] },
   })
-  vi.spyOn(Orvia.services.kinfoldService, 'getKinfoldSectionPermissions').mockReturnValue({ scheduling: { read: true, all: true } } as never)
+  registerStates([{ name: 'id_cards', url: '/id-cards/', kinfoldSection: 'digitalWallet' }])
+  Orvia.rootScope.kinfoldSectionPermissions = { scheduling: { read: true, all: true } } as never
   const complete = vi.spyOn(appointmentsService, 'completeRegistration').mockReset().mockResolvedValue({})
   const vm = effectScope().run(() => PreVisitScheduleAppointModalCtrl(Orvia.services, {
     opening: { appointment: { id: 7, slot: '2027-01-05T14:00:00' }, isUpdate: true, mixPanelParentEvent: '' },

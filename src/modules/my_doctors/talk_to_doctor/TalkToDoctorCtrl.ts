@@ -1,6 +1,6 @@
 import { computed, nextTick, onScopeDispose, reactive, watch } from 'vue'
 import { askToLeave } from '@/core/askToLeave'
-import { backBySteps } from '@/core/backBySteps'
+import { backBySteps, isOpenedAnew } from '@/core/backBySteps'
 import { OV_CONSTANTS } from '@/core/constants'
 import { focusPage } from '@/core/focusPage'
 import { leadOn } from '@/core/leadOn'
@@ -59,6 +59,8 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
   const isOwnAccount = kinfoldService.isOriginalUser()
   /** The list hands it over in the address, where anybody may have written the rest. */
   const chosenPharmacy = Number((commonUtils.decodeParams(params.data).pharmacy as Pharmacy | undefined)?.id) || undefined
+  /** Another account, like the list of pharmacies, hands `data` over to the form that waits. */
+  const kept = isOpenedAnew() && !params.data ? undefined : waiting.get()
   let openForm!: () => void
   const formOpens = new Promise<void>((opened) => { openForm = opened })
   let uploaded: Uploaded = waitingPhotos?.uploaded ?? { count: 0 }
@@ -67,7 +69,7 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
 
   const vm = reactive({
     form: useForm(), isOwnAccount,
-    consultancy: { phoneNumber: '', ...waiting.get() } as Consultancy,
+    consultancy: { phoneNumber: '', ...kept } as Consultancy,
     step: undefined as Step | undefined,
     isSwitching: false,
     kinfoldSwitchError: undefined as string | undefined,
@@ -163,7 +165,7 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
   function goOnAs(username: string, form?: Consultancy) {
     vm.isSwitching = true
     void kinfoldFactory.switchToKFOnSpecificState(
-      vm, username, 'isSwitching', { name: 'talk_to_doctor' }, form && { name: KEPT, data: form }, !form)
+      vm, username, 'isSwitching', { name: 'talk_to_doctor', params: { data: commonUtils.encodeParams({}) } }, form && { name: KEPT, data: form }, !form)
   }
 
   // Who, and where the medicine comes from

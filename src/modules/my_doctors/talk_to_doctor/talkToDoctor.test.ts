@@ -1,9 +1,11 @@
 import { flushPromises } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
+import { leaveFor } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
 import { router } from '@/core/router'
+import { inTab } from '@/core/storage/stored'
 import '@/areas'
 import '@/services'
 import { TalkToDoctorCtrl } from './TalkToDoctorCtrl'
@@ -186,4 +188,16 @@ test('a child who has completed everything is led back to the parent, though the
   effectScope().run(() => TalkToDoctorCtrl(Orvia.services, { params: {} }))
   await flushPromises()
   expect(switched.mock.lastCall?.[1]).toBe('alma')
+})
+
+test('the relative of last time is there for whoever comes back from the pharmacies or another account, not for the next request', async () => {
+  vi.restoreAllMocks()
+  vi.spyOn(Orvia.services.teladocService, 'getTeladocPrerequisites').mockReturnValue(new Promise(() => {}))
+  const open = (params = {}) => {
+    inTab('consultancy_form_data', 'signedIn').set({ familyMember: ben, phoneNumber: '2025550164' })
+    return effectScope().run(() => TalkToDoctorCtrl(Orvia.services, { params }))!.consultancy.familyMember?.username
+  }
+  expect(open()).toBe('ben')
+  await leaveFor('support')
+  expect([open(), open({ data: Orvia.services.commonUtils.encodeParams({}) })]).toEqual([undefined, 'ben'])
 })

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import { runController } from '@/core/screens'
 import '@/services'
@@ -8,6 +9,7 @@ import '../myHealthService'
 import { LabDetailCtrl } from './LabDetailCtrl'
 import { LabsCtrl } from './LabsCtrl'
 
+const { KINFOLD_ALL_PERMISSION: ALL, KINFOLD_READ_PERMISSION: READ, SECTIONS_MAP } = OV_CONSTANTS
 const lab = { id: 7, name: 'Iron', most_recent_value: 12, reference_low: 0, reference_high: 10, test_results: [{ result_date: '2026-02-01', value: 12 }] }
 
 test.each([
@@ -42,10 +44,11 @@ test('the graph leaves out a result without a date, which has no place there', (
   expect(graph!.dateSeries).toMatchObject([{ date: '2026-02-01', value: 12 }])
 })
 
-test.each([[true, false, 1], [false, false, 0], [false, true, 1]])(
-  'results count as seen by their member (%s), or by a helper with complete access (%s)', (isOriginalUser, hasKFCompleteAccess, times) => {
+test.each([[true, false, 0, 1], [false, false, READ, 0], [false, true, 0, 1], [false, false, ALL, 1]])(
+  'results count as seen by their member (%s), or by a helper with complete access (%s) or a grant for all sections (%i)', (isOriginalUser, hasKFCompleteAccess, grant, times) => {
     const markLabsVisited = vi.fn(async () => {})
     vi.spyOn(Orvia.services.kinfoldService, 'isOriginalUser').mockReturnValue(isOriginalUser)
+    vi.spyOn(Orvia.services.kinfoldService, 'getPermissions').mockReturnValue({ [SECTIONS_MAP.all]: grant })
     Object.assign(Orvia.rootScope, { hasKFCompleteAccess })
     LabDetailCtrl({
       dynamicSettingsService: { clientFeatures: async () => ({}) }, myHealthService: { markLabsVisited }, orviaValues: { panelResults: [], testResults: [] },

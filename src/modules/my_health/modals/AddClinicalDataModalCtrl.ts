@@ -1,5 +1,6 @@
 import { computed, onScopeDispose, reactive, watch } from 'vue'
 import { askToLeave } from '@/core/askToLeave'
+import { isOpenedAnew } from '@/core/backBySteps'
 import { OV_CONSTANTS } from '@/core/constants'
 import { latest } from '@/core/latest'
 import { loading } from '@/core/loading/loading'
@@ -51,7 +52,7 @@ export function AddClinicalDataModalCtrl(services: Services, { defaultOption, fr
 
   const kept = waiting.get()
   waiting.remove()
-  if (kept?.type === type) {
+  if (kept?.type === type && !isOpenedAnew()) {
     Object.assign(form, kept.form)
     const { physician } = wayBack.doctorData ?? {}
     if (physician) form.physicianId = { id: physician.id, heading: physician.user.full_name, isPhysician: true }

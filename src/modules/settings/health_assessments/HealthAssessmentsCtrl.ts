@@ -2,6 +2,7 @@ import { computed, reactive, watch } from 'vue'
 import type { MomentInput } from 'moment'
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
+import { isSameId } from '@/core/isSameId'
 import { loading } from '@/core/loading/loading'
 import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
@@ -29,7 +30,7 @@ export function HealthAssessmentsCtrl(services: Services) {
     filterCount: 0,
     hasPortalQuestionnaires: computed(() => !!rootScope.showMyChartTiles && !!rootScope.mychartAllowedDataTiles?.questionnaire),
     openFilter, goToQuiz, hasPage,
-    mayAnswer: (one: HealthAssessmentItem) => hasPage(one) && mayChange(one.survey_id === TELADOC ? 'teladoc' : 'healthSurvey'),
+    mayAnswer: (one: HealthAssessmentItem) => hasPage(one) && mayChange(isSameId(one.survey_id, TELADOC) ? 'teladoc' : 'healthSurvey'),
     openPortalQuestionnaires: () =>
       void openPage(MYCHART_DATATILE_STATE, { iframeKey: IFRAMEKEYS.questionnaire, tileState: 'questionnaire' }),
   })
@@ -41,15 +42,15 @@ export function HealthAssessmentsCtrl(services: Services) {
     })
     // Clients have an assessment of their own in place of the first one.
     const hidden = rootScope.isClient ? all.find(({ survey_title }) => survey_title === SURVEY_TITLE) : undefined
-    return all.filter((one) => one !== hidden && (one.survey_id !== TELADOC || rootScope.kinfoldSectionPermissions?.teladoc.read))
+    return all.filter((one) => one !== hidden && (!isSameId(one.survey_id, TELADOC) || rootScope.kinfoldSectionPermissions?.teladoc.read))
   }
 
   /** The platform may list assessments that are newer than this app. */
   function hasPage({ survey_id }: HealthAssessmentItem) {
-    return survey_id === quizService.MEDICAL_SURVEY_ID_QUIZ || !!quizService.getQuizURL(survey_id, 'assessment')
+    return isSameId(survey_id, quizService.MEDICAL_SURVEY_ID_QUIZ) || !!quizService.getQuizURL(survey_id, 'assessment')
   }
   function goToQuiz({ survey_id }: HealthAssessmentItem, isEdit: boolean) {
-    if (survey_id === quizService.MEDICAL_SURVEY_ID_QUIZ) void openPage('medical_history_quiz', { isEdit })
+    if (isSameId(survey_id, quizService.MEDICAL_SURVEY_ID_QUIZ)) void openPage('medical_history_quiz', { isEdit })
     else void openPage('quiz_base', { quiz: quizService.getQuizURL(survey_id, 'assessment'), isEdit })
   }
 

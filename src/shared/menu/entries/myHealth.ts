@@ -1,6 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { pageOpens } from '@/core/guard/pathOpens'
 import { translate } from '@/core/texts/texts'
-import { healthPageOf, isReadable } from '../firstReadableArea'
+import { healthPageOf } from '../firstReadableArea'
 import type { MenuItem, Viewer } from '../menuItem'
 import { hasSectionPermission, reads } from '../sectionTests'
 import { BOTH, clicked } from './shared'
@@ -16,7 +17,7 @@ export function myHealth(viewer: Viewer): MenuItem {
   const { isVelmont, portalTiles } = viewer
   return {
     id: 'my-health-item', title: translate('My Health'), state: 'health',
-    permission: hasSectionPermission(viewer, 'my-health') && isReadable(healthPageOf(viewer), viewer),
+    permission: hasSectionPermission(viewer, 'my-health') && pageOpens(healthPageOf(viewer), {}, viewer.rights),
     order: isVelmont ? 4 : 6, order_mobile: isVelmont ? 4 : 3,
     platform: BOTH, icon: 'heartbeat', mixpanel_event: clicked('My Health'),
     sub_items: [
@@ -42,7 +43,7 @@ export function myHealth(viewer: Viewer): MenuItem {
       },
       {
         id: 'health-timeline-subitem', title: translate('Health Timeline'), state: 'healthTimeline',
-        order: isVelmont ? 3 : 4, select: [S.HEALTH_TIMELINE], hidden: !isReadable('health_timeline', viewer),
+        order: isVelmont ? 3 : 4, select: [S.HEALTH_TIMELINE], hidden: !pageOpens('health_timeline', {}, viewer.rights),
       },
       {
         id: 'labs-subitem', title: translate('Labs'), state: 'labs', order: isVelmont ? 4 : 5,

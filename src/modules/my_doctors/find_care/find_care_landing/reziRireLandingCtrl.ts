@@ -1,11 +1,11 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { pageOpens } from '@/core/guard/pathOpens'
 import { leadOn } from '@/core/leadOn'
 import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
 import { encodeParams } from '@/core/wayBack'
 import { whileHere } from '@/core/whileHere'
-import { opens } from '@/shared/tab_list/pageTabs'
 
 const { APP_ROUTES: { FIND_CARE: { SEARCH_CARE } }, ROUTE_STATES: { FIND_A_DOCTOR, FIND_CARE_NOW, HAVE_EMERGENCY }, templateUrls, USER_INTERACTIONS } = OV_CONSTANTS
 
@@ -16,7 +16,7 @@ export function reziRireLandingCtrl(
   { appStorage, commonUtils, dynamicSettingsService, mixPanelService, userInteractionService, virtualHealthService }: Services,
 ) {
   const here = whileHere()
-  const mayFind = opens(FIND_A_DOCTOR)
+  const mayFind = pageOpens(FIND_A_DOCTOR)
 
   async function begin() {
     const settings = await here(dynamicSettingsService.memberDynamicSettings().catch(() => undefined))

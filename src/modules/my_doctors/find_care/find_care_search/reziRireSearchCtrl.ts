@@ -2,6 +2,7 @@ import type { MomentInput } from 'moment'
 import { computed, reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont, THEME_CONSTANTS } from '@/core/edition'
+import { pageOpens } from '@/core/guard/pathOpens'
 import { latest } from '@/core/latest'
 import { leadOn } from '@/core/leadOn'
 import { loading } from '@/core/loading/loading'
@@ -9,6 +10,7 @@ import { openAddress } from '@/core/native/openAddress'
 import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { rememberPlace } from '@/core/rememberPlace'
 import { recordsOf } from '@/core/rest/recordsOf'
 import type { CareProviderSetting, ClientFeatures } from '@/core/settings/records'
 import moment from '@/core/texts/moment'
@@ -17,7 +19,6 @@ import { whileHere } from '@/core/whileHere'
 import type { InsuranceSelection } from '@/shared/add_insurance/insuranceSelection'
 import { typedPlace } from '@/shared/filters/location/searchPosition'
 import { useForm } from '@/shared/forms/useForm'
-import { opens } from '@/shared/tab_list/pageTabs'
 import { searchRequest, urgencyOf } from '../../find_a_doctor/searchForm'
 import type { SearchForm } from '../../find_a_doctor/searchForm'
 import { hasAddress, searchPlace } from '../../find_a_doctor/searchPlace'
@@ -39,6 +40,9 @@ const SEARCHES: Record<string, SearchForm> = {
 }
 
 export interface Patient { id: string, name: string, relation?: string, picture?: string | null, isOther?: boolean }
+
+/** For whom and from where the last search was; without a place where nobody has chosen one. */
+interface Left { place?: SearchForm, insurance?: InsuranceSelection, patient?: Patient, dateOfBirth: MomentInput }
 
 /** The front page of the search for care: one field, and the client's own ways to care. */
 export function reziRireSearchCtrl(services: Services) {
@@ -62,6 +66,10 @@ export function reziRireSearchCtrl(services: Services) {
     } : undefined
   commonUtils.updateMixpanelText('Find Care', 'Find Care')
   commonUtils.checkShowEmergencyBanner()
+  const left = rememberPlace('rezirire_search', (): Left => {
+    const { dateOfBirth, form, insurance, patient } = vm
+    return { place: hasChosenPlace ? form : undefined, insurance, patient, dateOfBirth }
+  })
 
   const here = whileHere()
   const usualDistance = ({ provider_search }: ClientFeatures) =>
@@ -77,7 +85,7 @@ export function reziRireSearchCtrl(services: Services) {
     if (features.care_provider_settings && !tiles.length && !hasSearch) void leadOn('page_not_found')
     vm.form.distance ??= usualDistance(features)
     return {
-      tiles: tiles.filter(({ id }) => id !== mainMenuKeys.virtualHealth || opens('virtual_health')),
+      tiles: tiles.filter(({ id }) => id !== mainMenuKeys.virtualHealth || pageOpens('virtual_health')),
       hasSearch, hasInsurance: asksInsurance(features),
     }
   })
@@ -97,16 +105,16 @@ export function reziRireSearchCtrl(services: Services) {
     searchText: '',
     /** Chosen from the suggestions; another text is no speciality. */
     speciality: undefined as string | undefined,
-    form: { locationSelect: words.LOCATION_CHOICES.current_location } as SearchForm,
+    form: left?.place ?? { locationSelect: words.LOCATION_CHOICES.current_location } as SearchForm,
     place: computed((): string => typedPlace(vm.form) || vm.form.locationSelect?.display_text || ''),
     insurances: loading(async () => asksInsurance(await dynamicSettingsService.clientFeatures())
       ? reziRireService.getProviderInsurance({}, true) : []),
-    insurance: undefined as InsuranceSelection | undefined,
+    insurance: left?.insurance,
     /** Comes with the client's features, which may be later than this page. */
     offersVisitFor: computed((): boolean => !!Orvia.rootScope.SCHEDULING_FOR_OTHER),
-    patient: self,
+    patient: left?.patient ?? self,
     needsDateOfBirth: computed((): boolean => vm.offersVisitFor && (isGuest || vm.patient?.id === SOMEONE_ELSE)),
-    dateOfBirth: undefined as MomentInput,
+    dateOfBirth: left?.dateOfBirth,
     titleOf: ({ title, translated_title }: CareProviderSetting) =>
       commonUtils.getCurrentLanguageCode() === 'es' && translated_title ? translated_title : title,
     track: (event: string) => mixPanelService.trackEvent(event),
@@ -152,7 +160,7 @@ export function reziRireSearchCtrl(services: Services) {
       insurances, selectedInsurances: isPlan ? [vm.insurance!] : [{}], singleInsurance: true, clearOptions: { show: true },
     }).result.then((chosen) => { vm.insurance = chosen?.[0] }, () => {})
   }
-  let hasChosenPlace = false
+  let hasChosenPlace = !!left?.place
   locationFactory.whenAllowed(() => {
     if (hasChosenPlace) return
     vm.form = { ...vm.form, locationSelect: words.LOCATION_CHOICES.current_location }
