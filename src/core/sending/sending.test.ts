@@ -87,7 +87,8 @@ test('what another tab\'s next member cuts off is told once, after the page has 
 test.each([
   ['without a connection nothing can have worked', [false], undefined, [undefined]],
   ['nor is there anything to look for then', [false], () => Promise.reject(failed(-1)), [undefined]],
-  ['what went out before the line broke may have worked', [true, false], () => Promise.reject(failed(-1, {}, 'GET')), [IN_DOUBT, IN_DOUBT]],
+  ['what went out before the line broke may have worked', [true, false], undefined, [IN_DOUBT, IN_DOUBT]],
+  ['also where somebody could look for it', [true, false], () => Promise.reject(failed(-1, {}, 'GET')), [IN_DOUBT, IN_DOUBT]],
 ])('%s', async (_, connected, found, told) => {
   const sharing = sending(() => 'Not shared.')
   const failures = []
@@ -95,6 +96,7 @@ test.each([
     vi.spyOn(navigator, 'onLine', 'get').mockReturnValueOnce(isOnline)
     await sharing.send(() => Promise.reject(failed(-1)), undefined, { found })
     failures.push(sharing.failure)
+    vi.setSystemTime(Date.now() + 500)
   }
   expect([failures, dialogs]).toEqual([told, told.every(Boolean) ? 0 : 1])
 })

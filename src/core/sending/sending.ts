@@ -177,6 +177,7 @@ export function sending(failure: (error: ApiError) => Text, {
     try {
       goOn = await sent
       worked.add(about)
+      inDoubtSince.delete(about)
     } catch (error) {
       worked.delete(about)
       again = () => send(change, then, attempt)
@@ -235,7 +236,8 @@ export function sending(failure: (error: ApiError) => Text, {
     // Whoever has left can't simply try again.
     const mayTryAgain = isOpen && (mayRepeat || (error.response?.config.method ?? 'POST') !== 'POST')
     const attempted = lost.get(about)
-    const mayHaveWorked = attempted ? attempted.unseen : wasOnline
+    // What went out before is still in doubt when the next press has no connection.
+    const mayHaveWorked = attempted ? attempted.unseen : wasOnline || inDoubtSince.has(about)
     const doubt = mayHaveWorked && isLost(error) && !mayTryAgain ? whereToLook() : undefined
     // The next try from here looks first.
     if (doubt && !attempted) inDoubtSince.set(about, Date.now())

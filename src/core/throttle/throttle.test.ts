@@ -139,6 +139,21 @@ test.each([
   expect(shown).toEqual(outcome)
 })
 
+test.each([[true, [undefined, 'timer']], [false, [undefined, undefined]]])(
+  'what a form has told itself counts as an overload while there is a connection: %s', async (isOnline, expected) => {
+    network.online = isOnline
+    settingsArrive()
+    const seen = []
+    for (let i = 0; i < 4; i++) {
+      throttle.countFailedStatus(-1, 'x', true, true)
+      await settle()
+      if (i > 1) seen.push(shown[0])
+    }
+    dismiss()
+    await settle()
+    expect(seen).toEqual(expected)
+  })
+
 test('a page keeps what is typed there, and failures are told on it', async () => {
   let isTyped = true
   askToLeave(() => isTyped)

@@ -56,7 +56,10 @@ export class Throttle {
     if (!this.#countedCodes.includes(status) || this.isQuiet(url)) return
     // The page that tells of an essential API speaks for all others.
     const isToldAlready = this.isEssentialApiFailing() && (!this.#isUntold || ESSENTIAL_APIS.includes(path))
-    if (!isToldAlready) this.countServerBusyError(isTold, staysHere)
+    if (isToldAlready) return
+    // A lost connection is no overload. Where nobody has told of it yet, that begins with a look.
+    if (isTold && status <= 0) void this.lookOnce().then(() => { if (rootScope.isOnline) this.countServerBusyError(isTold) })
+    else this.countServerBusyError(isTold, staysHere)
   }
 
   // Essential APIs

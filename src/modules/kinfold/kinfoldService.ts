@@ -3,6 +3,7 @@ import { sectionPermissions } from '@/core/guard/sectionPermissions'
 import type { KinfoldSectionPermissions } from '@/core/guard/sectionPermissions'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import { askAgain } from '@/core/rest/askAgain'
 import { recordsOf } from '@/core/rest/recordsOf'
 import type { RouteParams } from '@/core/routes'
 import { forgetWithMember } from '@/core/storage/forgetWithMember'
@@ -208,7 +209,7 @@ export class KinfoldService {
   clearKinfoldPromises() { this.#members.clear() }
   membersChanged() {
     this.clearKinfoldPromises()
-    this.refreshKinfoldSwitchChoices().catch(() => {})
+    askAgain(() => this.refreshKinfoldSwitchChoices(), true).catch(() => {})
   }
 }
 

@@ -62,6 +62,16 @@ test('what is taken back is never sent, and a failure is told only where no newe
   expect([await refused, await newer]).toEqual([undefined, rights(1)])
 })
 
+test('whoever goes on from rights that are on their way hears when they weren\'t saved', async () => {
+  let refuse = (_: Error) => {}
+  updatePermissions.mockReturnValueOnce(new Promise((_, reject) => { refuse = reject }))
+  updatePermissionsQueue(cora, rights(2)).catch(() => {})
+  await vi.advanceTimersByTimeAsync(1_000)
+  const going = expect(sendPermissionUpdate(cora)).rejects.toThrow('refused')
+  refuse(new Error('refused'))
+  await going
+})
+
 test('what waits goes out before the page may go or the member signs out, and never in another session', async () => {
   void updatePermissionsQueue(cora, rights(2))
   const isHidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true)

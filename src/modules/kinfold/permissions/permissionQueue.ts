@@ -121,7 +121,8 @@ async function carryOut(target: PermissionTarget, isLastChance: boolean) {
 /** What waits for this person goes out now. Done once it is saved. */
 export async function sendPermissionUpdate(target: PermissionTarget, isLastChance = false): Promise<void> {
   const key = keyOf(target)
-  if (!isLastChance) await sent.get(key)?.catch(() => {})
+  const before = isLastChance ? undefined : sent.get(key)
+  if (before) await before.catch(() => {})
   const next = waiting.get(key)
   if (next && (isLastChance || !sent.has(key))) {
     // Whoever sends it on may know the invitation alone, and not whose account it is.
@@ -130,7 +131,8 @@ export async function sendPermissionUpdate(target: PermissionTarget, isLastChanc
     const leave = () => { if (sent.get(key) === request) sent.delete(key) }
     request.then(leave, leave)
   }
-  await sent.get(key)
+  // Whoever goes on from these rights has to know that they weren't saved. The next ones bring them along.
+  await (sent.get(key) ?? before)
 }
 
 /** Before the session ends or goes on as somebody else, and before the page may go. */

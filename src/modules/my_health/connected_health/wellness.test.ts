@@ -23,7 +23,7 @@ import './dodirUPIService'
 import { monthsSince, uploadAppleHealth } from './uploadAppleHealth'
 import type { WellnessDetail, WellnessDeviceEntry, WellnessSummary } from './wellness'
 import { formatDate, wellnessCards } from './wellnessCards'
-import { inCelsius, meanDecimals, outside, shownDetail, written } from './wellnessDetail'
+import { inCelsius, outside, shownDetail, written } from './wellnessDetail'
 import { WellnessDetailCtrl } from './WellnessDetailCtrl'
 import { hasReadings, sourcesOf, WELLNESS_KINDS } from './wellnessKinds'
 import { shownReading } from './wellnessReadings'
@@ -158,12 +158,13 @@ test.each([
 
 test.each([
   ['bmi', 24.6, { min: 18.5, max: 24.9 }, false, '24.6', true], ['bmi', 25, { min: 18.5, max: 24.9 }, false, '25.0', false],
-  ['temperature', 99.2, { min: 97, max: 99 }, false, '99.2', false], ['temperature', 97.5, { min: 97, max: 99 }, true, '36.4', true],
-  ['temperature', 97, { min: 97, max: 99 }, true, '36.1', true], ['steps', 8412.4, null, false, '8412.0', false],
+  ['bloodOxygen', 94.6, { min: 95, max: 100 }, false, '94.6', false], ['temperature', 97.5, { min: 97, max: 99 }, true, '36.4', true],
+  ['temperature', 97, { min: 97, max: 99 }, true, '36.1', true], ['temperature', 96.9, { min: 97, max: 99 }, true, '36.1', false],
+  ['steps', 8412.4, null, false, '8412.0', false],
 ])('a year of %s at %d, healthy within %o, in Celsius: %s', (view, data, range, isInCelsius, text, expected) => {
   const read = shownDetail(view, { graph: { Year: [{ data, date_timestamp: NOW }] }, range, unit: 'Farenheit' } as unknown as WellnessDetail)
   const { max, min, series } = isInCelsius ? inCelsius(read) : read
-  const graph = shallowMount(LineGraph, { props: { mode: 'YearView', dateSeries: series, rangeMin: min, rangeMax: max, decimals: meanDecimals(view) } })
+  const graph = shallowMount(LineGraph, { props: { mode: 'YearView', dateSeries: series, rangeMin: min, rangeMax: max } })
   const { band, points: [month] } = graph.getComponent(LinePlot).props('plot')
   expect([month!.text, isHealthy(month!.value, band)]).toEqual([text, expected])
 })
@@ -177,7 +178,7 @@ test.each(['2024-03-05', '2024-03-05T00:00:00', '2024-03-05T00:00:00Z'])('steps 
 
 test.each<[string, number | string, string, 'Celsius' | 'Farenheit', string]>([
   ['temperature', 98.6, 'F', 'Celsius', '37 Celsius'], ['temperature', 98.60000000000001, 'Farenheit', 'Farenheit', '98.6 Farenheit'],
-  ['steps', 8412, '', 'Farenheit', '8412'], ['heartRate', '72.50', 'bpm', 'Farenheit', '72.50 bpm'],
+  ['steps', 8412, '', 'Farenheit', '8412'], ['heartRate', '72.50', 'bpm', 'Farenheit', '72.5 bpm'],
 ])('among past readings, %s of %s %s in %s is %s', (view, value, unit, shownIn, text) => {
   expect(shownReading(view, { value, unit, timestamp: NOW }, shownIn).value).toBe(text)
 })

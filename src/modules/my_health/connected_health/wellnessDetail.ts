@@ -58,13 +58,11 @@ const exact = (value: number) => value.toLocaleString('en-US', { maximumFraction
 /** How today's value and the average are written, where the first isn't exact and the second a whole number. */
 const WRITTEN: Partial<Record<string, [current: (value: number) => string, average: (value: number) => string]>> = {
   height: [feetAndInches, feetAndInches], weight: [whole, whole], bloodGlucose: [whole, whole],
-  bloodPressure: [exact, exact], temperature: [exact, exact],
+  bloodPressure: [exact, exact], bmi: [exact, exact], temperature: [exact, exact],
 }
 
 /** Blood sugar between 4 and 7, where a tenth tells much. */
 export const decimalsOf = (unit?: string) => /mmol/i.test(unit ?? '') ? 1 : 0
-/** Of a month's mean, which is judged as it is written. */
-export const meanDecimals = (view: string, unit?: string) => ['bmi', 'temperature'].includes(view) ? 1 : decimalsOf(unit)
 
 /** Values such as "128/82" come as texts and stay as they are. */
 export function written(view: string, value: Value, isAverage = false, unit?: string) {

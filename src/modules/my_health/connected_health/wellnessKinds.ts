@@ -97,7 +97,7 @@ export const WELLNESS_KINDS: Partial<Record<string, WellnessKind>> = {
   },
   temperature: {
     title: 'Temperature', icon: 'icon-thermometer', path: 'temperature', detail: 'getTemperatureDetail',
-    source: TYPE.TEMPERATURE, unit: 'F', show: (degrees) => Orvia.filters.toFahrenheit(degrees).toLocaleString('en-US'), synced: 'Last Synced: [[temperature_last_sync]]',
+    source: TYPE.TEMPERATURE, unit: 'F', show: (degrees) => Orvia.filters.toFahrenheit(degrees).toLocaleString('en-US', { maximumFractionDigits: 2 }), synced: 'Last Synced: [[temperature_last_sync]]',
     about: 'A normal body temperature is between 97 °F and 99 °F. It changes over the day. From 100.4 °F on it is a fever.',
   },
   // Has no card.

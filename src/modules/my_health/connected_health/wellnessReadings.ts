@@ -37,7 +37,7 @@ function valueOf(view: string, { unit, value }: WellnessReading, isInCelsius: bo
   if (view === 'height' && number) return Orvia.filters.toFeetInch(number, unit)
   if (view === 'temperature' && isInCelsius && number) return `${toCelsius(number)} ${translate('Celsius')}`
   // What the platform has converted may be 98.60000000000001.
-  const text = typeof value === 'number' ? value.toLocaleString('en-US', { useGrouping: false }) : value
+  const text = number?.toLocaleString('en-US', { maximumFractionDigits: 2, useGrouping: false }) ?? value
   return unit ? `${text} ${translate(unit)}` : text
 }
 

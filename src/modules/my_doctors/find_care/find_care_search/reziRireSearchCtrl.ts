@@ -1,5 +1,6 @@
 import type { MomentInput } from 'moment'
 import { computed, reactive, watch } from 'vue'
+import { isOpenedAnew } from '@/core/backBySteps'
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont, THEME_CONSTANTS } from '@/core/edition'
 import { pageOpens } from '@/core/guard/pathOpens'
@@ -66,10 +67,12 @@ export function reziRireSearchCtrl(services: Services) {
     } : undefined
   commonUtils.updateMixpanelText('Find Care', 'Find Care')
   commonUtils.checkShowEmergencyBanner()
-  const left = rememberPlace('rezirire_search', (): Left => {
+  const last = rememberPlace('rezirire_search', (): Left => {
     const { dateOfBirth, form, insurance, patient } = vm
     return { place: hasChosenPlace ? form : undefined, insurance, patient, dateOfBirth }
   })
+  // From the results the menu leads here, too.
+  const left = isOpenedAnew() ? undefined : last
 
   const here = whileHere()
   const usualDistance = ({ provider_search }: ClientFeatures) =>
