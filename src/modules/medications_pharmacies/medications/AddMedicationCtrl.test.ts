@@ -16,7 +16,7 @@ import type { MemberPharmaceutical, PrescriptionSubmission } from '../medicineRe
 import '../prescriptionService'
 import { newReminder } from '../medication_reminders/reminderForm'
 import { AddMedicationCtrl } from './AddMedicationCtrl'
-import { changesOf, emptyForm, formOf, keepForm, readForm } from './prescriptionForm'
+import { changesOf, emptyForm, forgetSent, formOf, keepForm, readForm } from './prescriptionForm'
 
 vi.mock('@/core/wayBack', async (original) => {
   const real = await original<{ readWayBack: () => object }>()
@@ -95,6 +95,16 @@ test.each([[false, []], [true, ['Dr. Lena Ortiz', 'Other']]])('providers are off
   const vm = effectScope().run(() => AddMedicationCtrl(services, { params: {} } as never))!
   await flushPromises()
   expect(vm.doctors.map(({ name }) => name)).toEqual([...offered, 'None'])
+})
+
+test('what arrives late takes no form of the next medicine away', () => {
+  const begin = (id: number) => keepForm({ ...emptyForm({ id: 1 }), medicine: { id: 'Statin', display_text: 'Statin' }, dosage: { id } as never })
+  const left = [7, 8].map((id) => {
+    begin(id)
+    forgetSent({ pharmaceutical: 7 } as PrescriptionSubmission)
+    return readForm()?.dosage?.id
+  })
+  expect(left).toEqual([undefined, 8])
 })
 
 test('a medicine that was given up isn\'t added in place of the next one, nor after a reload', async () => {

@@ -37,7 +37,7 @@ import { cropOwnPicture } from '../ownPicture'
 import type { PharmacySearchQuery } from '../pharmaciesService'
 import type { OfferedPictures } from './AddMedicationMissingImageCtrl'
 import { drugNames, withText } from './drugNames'
-import { asksForDetails, belongsHere, changesOf, emptyForm, formOf, isHalfFilled, keepForm, keptForm, readForm, submissionOf } from './prescriptionForm'
+import { asksForDetails, belongsHere, changesOf, emptyForm, forgetSent, formOf, isHalfFilled, keepForm, keptForm, readForm, submissionOf } from './prescriptionForm'
 import type { Dosage, DoctorChoice, PharmacyChoice } from './prescriptionForm'
 import { wizardPages } from './wizardPages'
 import type { WizardPage } from './wizardPages'
@@ -313,7 +313,7 @@ export function AddMedicationCtrl(
       const newest = () => prescriptionService.getPrescriptionOverview(id!).then((now) => changesOf(formOf(now), isShort))
       const changed = await overNewest(vm.data.sent!, changes, newest, [SCHEDULE])
       await prescriptionService.editPrescription({ ...changed, pill_image: body.pill_image }, id!)
-      keptForm.remove()
+      forgetSent(body)
     }, () => {
       commonUtils.showSuccessToast(success)
       if (!isInPlaceOfDetails && leave()) return
@@ -332,17 +332,17 @@ export function AddMedicationCtrl(
       mixPanelService.trackEvent(PRESCRIPTION_ADD_ERROR_MIXPANEL_TEXT)
       throw error
     }
-    noteAdded(type)
+    noteAdded(body, type)
   }
   async function findNew(sent: PrescriptionSubmission, type: MedicationCategory) {
     const found = await added!.find(({ prescriptions }) => prescriptions.filter(({ pharmaceutical, rx_id }) =>
       isSameId(pharmaceutical?.id, sent.pharmaceutical) && isAlike(rx_id, sent.rx_id)))
-    if (found) noteAdded(type)
+    if (found) noteAdded(sent, type)
     return found
   }
   /** Whoever has left by then has added it all the same. */
-  function noteAdded({ id }: MedicationCategory) {
-    keptForm.remove()
+  function noteAdded(sent: PrescriptionSubmission, { id }: MedicationCategory) {
+    forgetSent(sent)
     const type = vm.categories.data?.find((category) => category.id === id)?.display_text
     mixPanelService.trackEvent(PRESCRIPTION_ADD_MIXPANEL_TEXT, { type })
   }

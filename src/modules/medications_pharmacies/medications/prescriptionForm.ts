@@ -83,6 +83,11 @@ export function keepForm(form: PrescriptionFormData) {
   if (!keptForm.set(form)) keptForm.set({ ...form, pill_image: undefined })
 }
 
+/** Once it has arrived. By then the member may be at the next one. */
+export function forgetSent({ pharmaceutical }: PrescriptionSubmission) {
+  if (isSameId(keptForm.get()?.dosage?.id, pharmaceutical)) keptForm.remove()
+}
+
 /** A form that was left by another way stays stored, and is no start for a new medicine. */
 export const belongsHere = ({ id }: PrescriptionFormData, { back, params }: BackParams) =>
   id ? back === 'medication_details' && isSameId(params?.memberPharmaceuticalId, id) : !isOpenedAnew()
