@@ -131,5 +131,9 @@ test.each([
   else await page.mouse.wheel(0, 100_000)
   await page.getByRole('button', { name: 'Try Again' }).press('Enter')
   await expect.poll(() => rows.count()).toBeGreaterThan(before)
-  await expect.poll(() => rows.nth(before).evaluate((row) => row === document.activeElement)).toBe(true)
+  // On some days it begins a new month, whose section comes with it.
+  await expect.poll(() => rows.nth(before).evaluate((row) => {
+    const at = document.activeElement!
+    return at === row || (at.localName === 'section' && at.querySelector('li') === row)
+  })).toBe(true)
 })
