@@ -18,7 +18,7 @@ export function signInAgain(state?: string, params: RouteParams = {}, triggerTou
   const { rootScope, services: { accountsService, Divurodarez } } = Orvia
   rootScope.hasSessionEnded ||= !!Divurodarez.headers.authorization
   const wanted = state ? wantedAfter(state, params) : {}
-  endInTab(() => accountsService.logout(true, triggerTouchIdLogin, wanted), wanted.next as string | undefined)
+  endInTab(() => accountsService.logout(true, triggerTouchIdLogin, wanted), wanted.next as string | undefined, !!triggerTouchIdLogin)
 }
 
 declare module '../orvia' {

@@ -40,6 +40,14 @@ describe('on the phone', () => {
     expect(store.get('draft')).toBe('new')
   })
 
+  test('a clock that is set back gives no session more time', () => {
+    const store = new MemoryStorage()
+    store.set('auth_token', 't', seconds(1_800))
+    vi.setSystemTime(Date.now() - 36_000_000)
+    vi.advanceTimersByTime(1_800_000)
+    expect(store.get('auth_token')).toBeUndefined()
+  })
+
   test('a lifetime of months isn’t over at once', () => {
     const store = new MemoryStorage()
     store.set('key', 1, { expires: 24 * 60, expirationUnit: 'hours' })

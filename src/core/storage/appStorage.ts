@@ -25,7 +25,7 @@ function lifetime({ expires, expirationUnit }: AppStorageOptions) {
 /** On the phone: in memory, gone when the app stops. */
 export class MemoryStorage implements AppStorage {
   #values = new Map<string, unknown>()
-  #ends = new Map<string, number>()
+  #ends = new Map<string, { at: number, running: number }>()
 
   get<T>(key: string, defaultValue?: T) {
     this.#forgetEnded(key)
@@ -37,14 +37,18 @@ export class MemoryStorage implements AppStorage {
     this.#forgetEnded(key)
     this.#values.set(key, value)
     // A value without a lifetime of its own ends with the one that it replaces.
-    if (typeof options.expires === 'number') this.#ends.set(key, Date.now() + lifetime(options))
+    if (typeof options.expires === 'number') {
+      const left = lifetime(options)
+      this.#ends.set(key, { at: Date.now() + left, running: performance.now() + left })
+    }
   }
 
   remove(key: string) { this.#values.delete(key) }
 
-  /** By the clock, for timers sleep with the phone. */
+  /** By the clock, for timers sleep with the phone, and by how long the app runs, for clocks can be set back. */
   #forgetEnded(key: string) {
-    if (Date.now() < (this.#ends.get(key) ?? Infinity)) return
+    const end = this.#ends.get(key)
+    if (!end || (Date.now() < end.at && performance.now() < end.running)) return
     this.#ends.delete(key)
     this.remove(key)
   }

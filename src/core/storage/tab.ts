@@ -20,9 +20,9 @@ export function claimTab(id?: string) {
 
 /**
  * Ends a session against its member's wish, who may return to the page that is left. One that a link has only just opened is
- * anybody's, and so is one that names its member itself.
+ * anybody's, and so is one that names its member itself. On a phone a message may have opened it, for this member alone.
  */
-export function endInTab(end: () => void, page?: string) {
+export function endInTab(end: () => void, page?: string, isOnPhone = false) {
   const last = lastOpen.get()
   const shown = shownSince()
   // "Back" may lead past this member's pages to those of the one before.
@@ -30,7 +30,7 @@ export function endInTab(end: () => void, page?: string) {
   end()
   if (!last && !isOfOneBefore) return lastOpen.remove()
   const { left = [], name, since } = last ?? { since: forgotten }
-  if (!page || !shown || page === 'kinfold_switch') lastOpen.set({ name, since, left: left.filter((one) => one !== page) })
+  if (!page || (!shown && !isOnPhone) || page === 'kinfold_switch') lastOpen.set({ name, since, left: left.filter((one) => one !== page) })
   else lastOpen.set({ name: isOfOneBefore ? undefined : name, since, left: [...left, page] })
 }
 /** Whether the page that sign-in is to open is one that somebody else has left. */

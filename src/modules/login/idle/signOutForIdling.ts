@@ -19,5 +19,5 @@ export function signOutForIdling(isWanted?: boolean) {
   rootScope.hasSessionEnded = !isWanted
   const end = () => accountsService.logout(!appStorage.get('auth_token'), false, wanted)
   if (isWanted) end()
-  else endInTab(end, wanted.next as string | undefined)
+  else endInTab(end, wanted.next as string | undefined, !!page)
 }

@@ -1,0 +1,10 @@
+import { expect, test } from 'vitest'
+import './appStorage'
+import { claimTab, endInTab, isLeftByAnother } from './tab'
+
+test.each([[true, true], [false, false]])('what has just been opened is for whoever signs in next, but not on a phone: %s', (isOnPhone, isOwn) => {
+  claimTab('alma')
+  history.replaceState(null, '', '#/labs/')
+  endInTab(() => {}, 'labs', isOnPhone)
+  expect(['gwen', 'alma'].map((name) => isLeftByAnother('labs', name))).toEqual([isOwn, false])
+})
