@@ -20,7 +20,8 @@ const entry = () => (history.state ?? {}) as Entry
 /** The entry on which the page on the screen was last seen. */
 let shown: Entry & { address?: string } = {}
 export function noteShown() {
-  if (!entry().since) history.replaceState({ ...entry(), since: Date.now() }, '')
+  // Two pages may open within one millisecond.
+  if (!entry().since) history.replaceState({ ...entry(), since: Math.max(Date.now(), (shown.since ?? 0) + 1) }, '')
   shown = { ...entry(), address: location.href }
 }
 /** When the page was first on the screen to which the browser has led back. A link opens one for the first time. */

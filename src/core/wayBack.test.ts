@@ -86,11 +86,13 @@ test.each<[string, boolean, () => unknown]>([
     router.urlService.sync()
   }],
   ['presses once more on what led there', false, () => openPage('add_medicine')],
-])('whoever %s begins anew there: %s', async (_, isAnew, move) => {
+])('whoever %s begins anew there, however fast: %s', async (_, isAnew, move) => {
+  const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now())
   await openPage('add_medicine')
   await move()
   await vi.waitFor(() => expect(router.globals.current.name).toBe('add_medicine'))
   await noteInAddress({ params: undefined })
+  clock.mockRestore()
   expect(isOpenedAnew()).toBe(isAnew)
 })
 
