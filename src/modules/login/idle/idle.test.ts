@@ -3,6 +3,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { configConstant } from '@/core/environment'
 import { setOut } from '@/core/guard/wantedPage'
 import { Orvia } from '@/core/orvia'
+import { registerStates, router } from '@/core/router'
 import { provideFiles } from '@/core/screens'
 import '@/core/storage/appStorage'
 import { installIdleSignOut } from './installIdleSignOut'
@@ -17,7 +18,7 @@ const logout = vi.fn()
 const stand = (name: string, service: object) => Orvia.service(name as never, () => service as never)
 stand('modalService', { open: dialog, dismissAll: () => {} })
 stand('accountsService', { logout })
-stand('Divurodarez', { headers: {} })
+stand('Divurodarez', { headers: { authorization: 'Token true' } })
 stand('commonUtils', { updateMixpanelText: () => {} })
 const { appStorage } = Orvia.services
 
@@ -32,6 +33,7 @@ beforeEach(() => {
   Orvia.broadcast('sessionStarted')
 })
 installIdleSignOut()
+registerStates([{ name: 'kinfold_switch', url: '/kinfold-switch/{username}/' }])
 
 test('who only reads and scrolls stays signed in, and a guest stays a guest', () => {
   for (let minutes = 0; minutes < 40; minutes += 5) {
@@ -79,6 +81,14 @@ test('a device that sleeps past the end of the session keeps nobody signed in, w
   touch()
   expect(logout).toHaveBeenCalledOnce()
   expect(dialog).not.toHaveBeenCalled()
+})
+
+test('nor does a message that leads to a relative keep anybody signed in', async () => {
+  const open = (username: string) => router.stateService.go('kinfold_switch', { username }).then(() => true, () => false)
+  expect(await open('ben')).toBe(true)
+  vi.setSystemTime(Date.now() + IDLE_TIMEOUT)
+  expect(await open('nell')).toBe(false)
+  expect(logout).toHaveBeenCalledOnce()
 })
 
 test.each([
