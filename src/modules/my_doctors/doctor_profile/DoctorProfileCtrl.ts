@@ -110,12 +110,13 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
     }
     const distance = Number(params.searchPositionDistance) || (isFacility ? USUAL_DISTANCE : undefined)
     const position = distance ? servicePosition(from, distance) : undefined
-    const id = usesService ? undefined : ownId(params, isFacility)
-    const status = id === undefined ? undefined : askStatus(id)
-    const told = status?.catch(() => {})
+    const known = usesService ? undefined : ownId(params, isFacility)
+    const early = known === undefined ? undefined : askStatus(known)
+    early?.catch(() => {})
     const found = await here((isFacility ? loadFacility : loadProvider)(services, params, query, position))
-    await here(within(PATIENCE, told))
-    const { favorite, is_preferred, miles, practice_locations, rating_data } = found.record
+    const { favorite, id, is_preferred, miles, practice_locations, rating_data } = found.record
+    const status = usesService || !id ? undefined : isSameId(known, id) ? early : askStatus(id)
+    await here(within(PATIENCE, status?.catch(() => {})))
     // Without a place the platform measures from where the member lives.
     const texts: Record<number, string> = OV_CONSTANTS[commonUtils.getCurrentLanguageCode()].LOCATION_TEXTS
     vm.details = {
@@ -129,7 +130,7 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
       bookFromNextDay(found)
     }
     void complete()
-    showRecords(found, isSameId(id, found.record.id) ? status : undefined)
+    showRecords(found, status)
     if (isFacility) return found
     if (params.openBookAppointmentModal === true && mayChange('scheduling')) {
       found.book!()

@@ -52,8 +52,8 @@ test.each([
   expect(ask.mock.calls).toEqual(own ? [[{ ...own, provider_credential_workflow: true }]] : [])
   answer({ id: 24, name: 'Southside', user: { full_name: 'Dr. Tilley' } } as never)
   await flushPromises()
-  expect(!!vm.profile.data).toBe(!own)
-  if (own) {
+  expect(!!vm.profile.data).toBe('useProviderSearchService' in flags)
+  if (!vm.profile.data) {
     tell({ physicians: { 24: status }, practices: { 24: status } } as never)
     await flushPromises()
     expect([!!vm.profile.data, !!vm.records.sections.medicalRecords, ask.mock.calls.length]).toEqual([true, true, 1])
