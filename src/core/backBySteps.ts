@@ -24,6 +24,8 @@ export function noteShown() {
   if (!entry().since) history.replaceState({ ...entry(), since: Math.max(Date.now(), (shown.since ?? 0) + 1) }, '')
   shown = { ...entry(), address: location.href }
 }
+/** A link or a message is to open another page, and the one on the screen may still ask whether it may be left. */
+export const isAddressAhead = () => location.href !== shown.address
 /** When the page was first on the screen to which the browser has led back. A link opens one for the first time. */
 export const shownSince = () => entry().since
 

@@ -1,10 +1,12 @@
 import type { StateRule } from '@uirouter/core'
+import { isAddressAhead } from '../backBySteps'
 import { Orvia } from '../orvia'
 import { routeOf, router } from '../router'
 import type { RouteParams } from '../routes'
 import { hasStateAccess } from './rights'
 import type { Rights } from './rights'
 import type { Section } from './sectionPermissions'
+import { wantedPage } from './wantedPage'
 
 /** The page of the app to which an address of the platform leads: "/labs/", "#/labs" or "https://.../#/labs/?tab=1". */
 export function pageAt(address: string): { name: string, params: RouteParams } | undefined {
@@ -13,6 +15,12 @@ export function pageAt(address: string): { name: string, params: RouteParams } |
   const page = router.urlService.match({ path: pathname.replace(/\/*$/, '/'), search: Object.fromEntries(searchParams), hash: '' })
   const name = (page?.rule as StateRule | undefined)?.state?.name
   return name ? { name, params: page!.match } : undefined
+}
+
+/** What signing in again opens on a phone that has slept: what the message is about that has woken it, or the page that was left. */
+export function pageAfterSleep() {
+  const ahead = isAddressAhead() && pageAt(location.hash)
+  return ahead ? { state: ahead.name, params: ahead.params } : wantedPage()
 }
 
 /** Pages that the guard opens to everybody, for they say themselves who may not see them. */

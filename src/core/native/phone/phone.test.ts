@@ -80,11 +80,13 @@ test('the back button leads through the steps of a dialog before it leaves that'
 test.each([
   ['a session that ended', 'allergies', '', 'allergies'],
   ['one that ended, by a message that is on its way to its page', 'allergies', '', 'dashboard'],
+  ['one that ended, by a message while a form still asks whether to leave it', 'allergies', '', 'dashboard', true],
   ['a running session', 'allergies', 't', undefined],
   ['a screen for everybody', 'privacy_policy', '', undefined],
-])('coming back to %s', async (_, state, token, next) => {
+])('coming back to %s', async (_, state, token, next, isAsked = false) => {
   await router.stateService.go(state, { page: undefined })
-  setOut(next ?? state, { search: 'pollen' })
+  if (isAsked) location.hash = `#/${next}/?search=pollen`
+  setOut(isAsked ? state : next ?? state, { search: 'pollen' })
   session.token = token
   checkSession()
   expect(logout.mock.calls).toEqual(next ? [[true, true, { next, params: expect.stringContaining('pollen') }]] : [])

@@ -1,7 +1,7 @@
 import { configConstant } from '@/core/environment'
 import { reloadForNextMember } from '@/core/guard'
+import { pageAfterSleep } from '@/core/guard/pathOpens'
 import { wantedAfter } from '@/core/guard/signInAgain'
-import { wantedPage } from '@/core/guard/wantedPage'
 import { Orvia } from '@/core/orvia'
 import { endInTab } from '@/core/storage/tab'
 
@@ -12,7 +12,7 @@ import { endInTab } from '@/core/storage/tab'
 export function signOutForIdling(isWanted?: boolean) {
   if (reloadForNextMember()) return
   const { rootScope, services: { accountsService, appStorage, commonUtils, modalService } } = Orvia
-  const page = isWanted === undefined && configConstant.IS_MOBILE ? wantedPage() : undefined
+  const page = isWanted === undefined && configConstant.IS_MOBILE ? pageAfterSleep() : undefined
   const wanted = page ? wantedAfter(page.state, page.params) : {}
   modalService.dismissAll()
   commonUtils.updateMixpanelText('Login Page', 'Login Page')
