@@ -17,7 +17,7 @@ export function pageAt(address: string): { name: string, params: RouteParams } |
   return name ? { name, params: page!.match } : undefined
 }
 
-/** What signing in again opens on a phone that has slept: what the message is about that has woken it, or the page that was left. */
+/** What signing in again opens on a phone that has slept: the page of the message that has woken it, or the one that was left. */
 export function pageAfterSleep() {
   const ahead = isAddressAhead() && pageAt(location.hash)
   return ahead ? { state: ahead.name, params: ahead.params } : wantedPage()
