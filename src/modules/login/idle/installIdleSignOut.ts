@@ -151,7 +151,7 @@ export function installIdleSignOut() {
   })
   Orvia.listen('usingSdk', nativeScreen)
   router.transitionService.onSuccess({}, fetchCountdown)
-  // It begins a session anew without any sign-in. A message may ask for it on a phone that has slept, before the clock looks.
+  // A switch begins a session anew without any sign-in. A message may ask for one on a phone that has slept, before the clock looks.
   router.transitionService.onStart({ to: 'kinfold_switch' }, () => {
     if (!hasRunOut(lastActive())) return
     signOutForIdling()
