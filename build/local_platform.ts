@@ -1,4 +1,5 @@
 import type { AddressInfo } from 'node:net'
+import { join, sep } from 'node:path'
 import type { Connect, Plugin, PreviewServer, ViteDevServer } from 'vite'
 import { runnerImport } from 'vite'
 
@@ -16,5 +17,12 @@ export function localPlatform(): Plugin {
     })
     server.middlewares.use(module.handle)
   }
-  return { name: 'local-platform', configureServer: serve, configurePreviewServer: serve }
+  return {
+    name: 'local-platform', configurePreviewServer: serve,
+    configureServer(server) {
+      const folder = join(server.config.root, 'local_platform') + sep
+      server.watcher.on('all', (_, file) => { if (file.startsWith(folder)) void server.restart() })
+      return serve(server)
+    },
+  }
 }

@@ -374,16 +374,18 @@ describe('a guest', () => {
   })
 })
 
-test('whose session has run out learns it, and comes back to the page', async () => {
+test('whose session has run out learns it, and comes back to the page, to which nobody else is led who registers', async () => {
   const page = await app.open()
   await signIn(page)
   await arriveAt(page, '/dashboard/')
   await app.platform.answers({ key: 'notifications', status: 401, times: 1 })
   await page.evaluate(() => { location.hash = '#/notifications/' })
   await page.getByText('Your session has ended. Please log in again.').waitFor()
-  await page.getByLabel(/^Email/).fill('ada@sample.test')
-  await page.getByLabel(/^Password/).fill('Str0ng!pass')
-  await logIn(page).click()
+  await page.getByRole('button', { name: 'Create an Account' }).click()
+  await arriveAt(page, '/register/')
+  expect(route(page)).not.toContain('next=')
+  await page.getByRole('button', { name: 'Back' }).click()
+  await signIn(page)
   await arriveAt(page, '/notifications/')
 })
 

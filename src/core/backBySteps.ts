@@ -26,11 +26,14 @@ export function noteShown() {
 }
 /** A link or a message is to open another page, and the one on the screen may still ask whether it may be left. */
 export const isAddressAhead = () => location.href !== shown.address
-/** When the page was first on the screen to which the browser has led back. A link opens one for the first time. */
+/** When the page of this entry in the history was first on the screen. Nothing, if a link has only just made the entry. */
 export const shownSince = () => entry().since
 
 let isAnew = false
-/** What was begun on a page waits for whoever comes back to it or reloads it. Whoever opens it anew has let that go. */
+/**
+ * Whether the member has opened this page by themselves, and has neither come back to it nor reloaded it: they may be after
+ * something else than last time. That alone is no sign that they have given up what they have typed.
+ */
 export const isOpenedAnew = () => isAnew
 router.transitionService.onSuccess({}, (change) => {
   const { leadsBack } = change.options().custom as { leadsBack?: boolean }
@@ -38,7 +41,7 @@ router.transitionService.onSuccess({}, (change) => {
   // A page that only leads on gives its place in the history to the next one.
   const isLedOn = since === shown.since && change.from() !== change.to()
   // A note in its own address opens no page.
-  if (change.entering().length) isAnew = !leadsBack && (!since || (isLedOn && isAnew))
+  if (change.entering().length) isAnew = !!change.from().name && !leadsBack && (!since || (isLedOn && isAnew))
   noteShown()
 })
 
@@ -58,7 +61,7 @@ export function stepBack(dialog?: object) {
 export function backWithinPage() {
   const { rootScope, services: { modalService } } = Orvia
   if (rootScope.isAppFreezeModalOpened) return true
-  // Suggestions go with the keyboard.
+  // A field's suggestions aren't closed here: they go when the phone's keyboard does.
   const picker = document.querySelector('.picker:not(.type-ahead__list)')
   const dialog = modalService.stack.at(-1)
   if (picker) picker.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true, cancelable: true }))

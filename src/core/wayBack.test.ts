@@ -96,6 +96,19 @@ test.each<[string, boolean, () => unknown]>([
   expect(isOpenedAnew()).toBe(isAnew)
 })
 
+test('nobody begins anew by a reload, though the browser forgets the entry of the page when that fails at first', async () => {
+  vi.resetModules()
+  const [steps, pages, states] = await Promise.all([import('./backBySteps'), import('./openPage'), import('./router')])
+  states.registerStates(['add_medicine', 'support'].map((name) => ({ name, url: `/${name}/` })))
+  history.replaceState(null, '')
+  const opened = []
+  for (const name of ['add_medicine', 'support']) {
+    await pages.leaveFor<string>(name)
+    opened.push(steps.isOpenedAnew())
+  }
+  expect(opened).toEqual([false, true])
+})
+
 test('an address that the platform names leads back here; the page wanted after signing in travels along', async () => {
   openPath('/support/?topic=1')
   expect(decodeParams(new URLSearchParams(location.hash.split('?')[1]).get('params'))).toMatchObject({ back: 'labs', params: { search: 'iron' } })

@@ -1,6 +1,7 @@
 // Outside pages and services that the app opens or asks. All are settings of the deployment.
 export const externalEndPoints = {
   google_maps: 'https://www.google.com/maps/search/',
+  apple_maps: 'https://maps.apple.com/',
   // On the aggregator's host, `DODIRU_CONNECT_URL`.
   human_api_embed_url: 'embed',
   human_api_finish_url: 'blank/hc-finish',

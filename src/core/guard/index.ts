@@ -14,6 +14,7 @@ import { refreshEmergencyBanner } from './emergencyBanner'
 import { isErrorPage } from './errorPages'
 import { invitationIn } from './invitation'
 import { loadKinfoldPermissions, readKinfoldPermissions } from './kinfoldPermissions'
+import { forEverybody, forVisitorsOnly } from './pathOpens'
 import { keepPerson } from './personInLink'
 import { isGuestDisabledPage, hasStateAccess, isOfRecord, openOnlyWith, openOnlyWithRewards } from './rights'
 import { signInAgain, wantedAfter } from './signInAgain'
@@ -30,10 +31,6 @@ const signedIn = () => !!Orvia.services.appStorage.get('auth_token')
 const isGuest = () => Orvia.services.appStorage.get('is_guest_session', false)
 const onboardingComplete = () => Orvia.services.onboardingService.getCompletedOnboardingStep()
   === OV_CONSTANTS.ONBOARDING_STEPS.MAIN_MENU_INTRO_COMPLETED
-/** Open to members and visitors alike, like what somebody has shared by a link. */
-const forEverybody = (name: string) => OV_CONSTANTS.STATES_WITH_OR_WITHOUT_AUTH.includes(name)
-/** Open to visitors only, like sign-in and registration. */
-const forVisitorsOnly = (name: string) => OV_CONSTANTS.STATES_WITHOUT_AUTH.includes(name) && !forEverybody(name)
 
 /** Error pages open whatever has failed. Where one is reloaded, nothing is there yet to draw the menu beside it. */
 const errorPages: Rule = ({ to }) => {
@@ -55,10 +52,10 @@ const isSamePerson = (user: UserInfo, told: RouteParams) =>
   (['first_name', 'last_name', 'date_of_birth'] as const).every((name) => !user[name] || plain(user[name]) === plain(told[name]))
 
 /**
- * A link may be for somebody else than who is signed in. The token of one decides that itself. Guests have no other way to
- * sign-in, and whom the patient portal has sent to the registration has no account yet.
+ * A page for visitors may open by a link while somebody is signed in. Guests are signed out then, for they have no other way to
+ * sign-in, and so is a member when the patient portal sends somebody else to the registration. "jwt_login" knows whom it is for.
  */
-const whoeverComes: Rule = ({ from, isByAddress, to, toParams }) => {
+const visitorsLink: Rule = ({ from, isByAddress, to, toParams }) => {
   if (!signedIn() || !forVisitorsOnly(to.name)) return
   // "Back" leads to pages that were shown before.
   const isByLink = isByAddress && !shownSince()
@@ -177,7 +174,7 @@ const rewards: Rule = (change) => openOnlyWithRewards(change)
 
 // In this order; the first rule that decides ends the guard.
 const rules: Rule[] = [
-  errorPages, cookiePolicy, whoeverComes, personInLink, signInFirst, needsAccount, invitationToOneself, handOver, onboardingIsOver,
+  errorPages, cookiePolicy, visitorsLink, personInLink, signInFirst, needsAccount, invitationToOneself, handOver, onboardingIsOver,
   termsAccepted, visitorPages, kinfoldRights, memberPermissions, nextOnboardingStep, rewards,
 ]
 

@@ -24,7 +24,7 @@ const PATIENCE_AT_SIGN_OUT = 5_000
 
 type Text = string | Markup | undefined
 
-interface Ways {
+interface Options {
   /** Gets what the platform refuses, each text under its field. Members hear of it when they change something there too late. */
   form?: { fields: object, lateChanges?: number, setError(name: string, text: string): void }
   /** Statuses that mean something of their own here, for whoever still looks. What comes back is shown as the failure. */
@@ -58,7 +58,10 @@ export interface Attempt<Answer, Found> {
   found?: () => Promise<Found | null | undefined>
   /** What members have filled in, and may change before they try again. */
   entry?: unknown
-  /** Brings what the lost try has made up to this entry. Where that can't be, members read that only the first was saved. */
+  /**
+   * A lost try has worked, and members have changed the form since: saves these changes, too. Without it they read that only
+   * what they sent first was saved.
+   */
   correct?: (found: Found) => Promise<Answer> | undefined
   /** What somebody who has left by then hears of it. */
   success?: string | ((answer: Answer) => string | undefined)
@@ -85,7 +88,7 @@ export interface Sending {
   again(): Promise<void>
 }
 
-/** With whether it only asks. */
+/** All requests under way, each with whether it is only a question. */
 const underWayAnywhere = new Map<Promise<unknown>, boolean>()
 // What the last session has sent gets no answer any more.
 forgetWithMember({ forget: () => underWayAnywhere.clear() })
@@ -101,7 +104,7 @@ export async function allSent(longestWait = LONGEST_WAIT): Promise<boolean> {
   const sent = await within(longestWait, Promise.allSettled(underWayAnywhere.keys()))
   return !sent?.some(({ status }) => status === 'rejected')
 }
-/** For "Log Out": a switch that was set back at once would stay as it was before. Whatever comes of it, members get out. */
+/** "Log Out" waits a moment, so that a switch that was pressed right before is saved. Then it goes on, whatever came of that. */
 export const sentBeforeSignOut = () => allSent(PATIENCE_AT_SIGN_OUT)
 
 /** For a list that opens before a change of it has arrived: asks again once it has. */
@@ -131,7 +134,7 @@ export const isSendingFrom = (scope?: EffectScope) =>
  */
 export function sending(failure: (error: ApiError) => Text, {
   form, isElsewhere, isQuestion, lost = new Map() as LostTries, mayRepeat, outcomes = {},
-}: Ways = {}): Sending {
+}: Options = {}): Sending {
   const underWay = reactive(new Set<unknown>())
   let isOpen = true
   const worked = new Set<unknown>()
@@ -157,7 +160,7 @@ export function sending(failure: (error: ApiError) => Text, {
     const { about, success } = attempt
     const lateChanges = form?.lateChanges
     const next = (answer: Answer, isChanged = form?.lateChanges !== lateChanges) => {
-      if (isChanged) tellUnchanged()
+      if (isChanged) tellChangesLost()
       return isOpen ? then?.(answer)
         : notify(TOASTS_TYPES.success, translate('Success!'), typeof success === 'function' ? success(answer) : success)
     }
@@ -281,7 +284,7 @@ function notify(type: string, heading: string, body: Text) {
   })
 }
 
-const tellUnchanged = () => notify(
+const tellChangesLost = () => notify(
   TOASTS_TYPES.alert, translate('Your last changes weren’t saved'), translate('What you sent first was saved. What you changed after that was not.'))
 
 /** For what the app sends by itself: nobody waits for it, and nobody hears of a failure. */

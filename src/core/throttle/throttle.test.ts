@@ -139,6 +139,15 @@ test.each([
   expect(shown).toEqual(outcome)
 })
 
+test('the phone tells by itself that it is connected, though requests get lost: an overload stays one', async () => {
+  device.isMobileApp = true
+  network.online = false
+  throttle.countFailedStatus(-1, 'x', true, true)
+  await settle()
+  await failAndDismiss()
+  expect(shown).toEqual(['plain'])
+})
+
 test.each([[true, [undefined, 'timer']], [false, [undefined, undefined]]])(
   'what a form has told itself counts as an overload while there is a connection: %s', async (isOnline, expected) => {
     network.online = isOnline

@@ -77,7 +77,7 @@ export class Throttle {
     this.#isUntold = isFrozen || (isMobileApp && !rootScope.isOnline)
     if (this.#isUntold) return
 
-    if (!isMobileApp) await this.lookOnce()
+    await this.lookOnce()
     this.#isUntold = !mayMove()
     if (this.#isUntold) this.countServerBusyError()
     else if (rootScope.isOnline) {
@@ -180,8 +180,11 @@ export class Throttle {
   async refreshOnlineStatus() {
     rootScope.isOnline = await this.services.commonUtils.isUserOnline().catch(() => false)
   }
-  /** Failures that come together share one: the servers have enough to do. */
-  lookOnce = () => this.#look ??= this.refreshOnlineStatus().finally(() => { this.#look = undefined })
+  /** Failures that come together share one: the servers have enough to do. The phone tells by itself whether it is connected. */
+  async lookOnce() {
+    if (this.services.deviceService.isMobileApp) return
+    await (this.#look ??= this.refreshOnlineStatus().finally(() => { this.#look = undefined }))
+  }
 
   openNoConnectionModalOnce() {
     if (rootScope.isNoConnectionModalOpen || currentState() === NO_CONNECTION) return

@@ -7,6 +7,7 @@ import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
+import { isLeftByAnother } from '@/core/storage/tab'
 import { whileHere } from '@/core/whileHere'
 import { currentPage } from '@/modules/registration/wizard/currentPage'
 import { forgetParams } from '@/shared/commonUtils/navigation/forgetParams'
@@ -150,7 +151,10 @@ export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign
       currentPage.remove()
       if (!await passesFlowGate()) return
       if (!isVelmont()) mixPanelService.trackEvent(`${campaign ?? 'Login Page - Login'} - Clicked Create an Account`)
-      void openPage('onboarding', { next_param: campaign ? undefined : wanted.params }, { wayBack, reload: true })
+      // The new member hasn't left that page. Whoever has finds it again behind "Back".
+      const isOthers = isLeftByAnother(wanted.next, '')
+      const params = isOthers ? { next: undefined } : { next_param: campaign ? undefined : wanted.params }
+      void openPage('onboarding', params, { wayBack, reload: true })
       return true
     })
   }

@@ -19,6 +19,11 @@ export default {
   'Who is this visit for?': () => commonUtils.openVisitForModal(visitors.value),
   'Insurance': () => commonUtils.openInsuranceModal({ insurances, singleInsurance: true }),
   'Maps': () => commonUtils.openMapsModal(43.61, -116.2, undefined, `${translate('Start your drive to')} ${place}`),
+  'Several addresses': () => openSample('selectMapLocationModal', {
+    locations: provider.practiceLocations.map(({ name, ...address }, index) => ({
+      address: { ...address, address_line_1: `${410 + index} Elm Street`, practice_location_name: name },
+    })),
+  }, { controller: 'OpenMapLocationCtrl' }),
   'Call to book': () => callToBook(provider),
   'Address not found': () => openSample('genericInfoModal', {}, { controller: 'AddAddressModalCtrl', size: 'SIZE_414' }),
   'Need a Provider?': () => openSample('listViewExplainerModal', {

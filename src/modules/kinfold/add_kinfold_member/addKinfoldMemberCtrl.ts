@@ -1,7 +1,6 @@
 import type { Moment } from 'moment'
 import { computed, reactive, watch } from 'vue'
 import { askToLeave } from '@/core/askToLeave'
-import { isOpenedAnew } from '@/core/backBySteps'
 import { OV_CONSTANTS } from '@/core/constants'
 import { latest } from '@/core/latest'
 import { loading } from '@/core/loading/loading'
@@ -50,8 +49,6 @@ export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInput
   const inviteId = Number(params.inviteId) || undefined
   const isFriendsTab = params.relationBeingAdded === 'friends'
   const draft = getDraftOfForm(params)
-  // Whom the member has given up doesn't come back by a reload.
-  if (!draft && isOpenedAnew()) clearKinfoldInviteData()
   const newestPhoto = latest()
   const here = whileHere()
   const term = addKinfoldTerm()

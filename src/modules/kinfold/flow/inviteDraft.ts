@@ -1,4 +1,3 @@
-import { isOpenedAnew } from '@/core/backBySteps'
 import { isSameId } from '@/core/isSameId'
 import type { RouteParams } from '@/core/routes'
 import { inTab } from '@/core/storage/stored'
@@ -48,7 +47,7 @@ export function getDraftOfForm({ inviteId, params }: RouteParams) {
   const draft = getKinfoldInviteData()
   const isKnown = draft?.kinfold_id || draft?.related_member_username
   const isForHere = draft?.username ? wayBackIn({ params }).isOfCard
-    : !!params || (draft?.relationship instanceof Object && !isOpenedAnew())
+    : !!params || draft?.relationship instanceof Object
   return isForHere && !isKnown && isSameId(draft?.invite_id || '', inviteId || '') ? draft : undefined
 }
 

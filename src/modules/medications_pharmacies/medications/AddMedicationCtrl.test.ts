@@ -107,16 +107,34 @@ test('what arrives late takes no form of the next medicine away', () => {
   expect(left).toEqual([undefined, 8])
 })
 
-test('a medicine that was given up isn\'t added in place of the next one, nor after a reload', async () => {
+test('a medicine that was given up isn\'t added in place of the next one, nor after a reload; one that was sent and refused is there again', async () => {
+  let refuse: (error: ApiError) => void
+  const addPrescription = () => new Promise((_, reject) => { refuse = reject })
   const services = {
     ...Orvia.services, $featureFlags: { fetchedFeatureFlags: {} }, locationFactory: { getLocation() {} }, medicPharmaciesService: { search: async () => ({}) },
     doctorsService: { getOwnPhysicians: async () => [] }, profileService: { getProfile: async () => ({}) },
-    prescriptionService: { getPrescriptionCategoryChoices: async () => ({ choices: [] }), getPrescriptionDosages: async () => [] },
+    prescriptionService: { addPrescription, getPrescriptionCategoryChoices: async () => ({ choices: [] }), getPrescriptionDosages: async () => [] },
   } as unknown as Services
-  const open = () => effectScope().run(() => AddMedicationCtrl(services, { params: {} } as never))!.page.name
-  keepForm({ ...emptyForm({ id: 1 }), page: 'ADD_REMINDER', medicine: { id: 'Amoxicillin', display_text: 'Amoxicillin' } })
-  expect(open()).toBe('ADD_REMINDER')
-  registerStates([{ name: 'support', url: '/support/' }])
-  await leaveFor('support')
-  expect([open(), readForm()]).toEqual(['FIND_MEDICATION', undefined])
+  let page = effectScope()
+  async function open() {
+    page.stop()
+    page = effectScope()
+    await leaveFor('add_medicine')
+    const vm = page.run(() => AddMedicationCtrl(services, { params: {} } as never))!
+    await leaveFor('support')
+    return vm
+  }
+  registerStates(['support', 'add_medicine'].map((name) => ({ name, url: `/${name}/` })))
+  const amoxicillin = { ...emptyForm({ id: 1 }), page: 'ADD_REMINDER' as const, medicine: { id: 'Amoxicillin', display_text: 'Amoxicillin' }, dosage: { id: 7 } }
+  keepForm(amoxicillin)
+  const sent = await open()
+  expect(sent.page.name).toBe('ADD_REMINDER')
+  const answer = sent.addPrescription()
+  expect((await open()).page.name).toBe('FIND_MEDICATION')
+  refuse!(new ApiError(400, { status: 400, data: {}, config: { url: '', method: 'POST', params: {} } }))
+  await answer
+  expect((await open()).page.name).toBe('ADD_REMINDER')
+
+  keepForm(amoxicillin)
+  expect([(await open()).page.name, readForm()]).toEqual(['FIND_MEDICATION', undefined])
 })

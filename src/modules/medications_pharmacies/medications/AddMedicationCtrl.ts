@@ -1,4 +1,4 @@
-import { computed, nextTick, reactive, shallowRef, toRaw, watch } from 'vue'
+import { computed, nextTick, onScopeDispose, reactive, shallowRef, toRaw, watch } from 'vue'
 import { askToLeave } from '@/core/askToLeave'
 import { backBySteps } from '@/core/backBySteps'
 import { OV_CONSTANTS } from '@/core/constants'
@@ -37,7 +37,9 @@ import { cropOwnPicture } from '../ownPicture'
 import type { PharmacySearchQuery } from '../pharmaciesService'
 import type { OfferedPictures } from './AddMedicationMissingImageCtrl'
 import { drugNames, withText } from './drugNames'
-import { asksForDetails, belongsHere, changesOf, emptyForm, forgetSent, formOf, isHalfFilled, keepForm, keptForm, readForm, submissionOf } from './prescriptionForm'
+import {
+  asksForDetails, belongsHere, changesOf, emptyForm, forgetForm, forgetSent, formOf, isHalfFilled, keepForm, keptForm, noteLeftUnderWay, readForm, submissionOf,
+} from './prescriptionForm'
 import type { Dosage, DoctorChoice, PharmacyChoice } from './prescriptionForm'
 import { wizardPages } from './wizardPages'
 import type { WizardPage } from './wizardPages'
@@ -58,7 +60,7 @@ export function AddMedicationCtrl(
   const isShort = !!$featureFlags.fetchedFeatureFlags.newMedicineFlow
   const { doctorData, ...entrance } = readWayBack()
   const stored = readForm()
-  const start = stored && belongsHere(stored, entrance) ? stored : emptyForm({ id: 1 })
+  const start = stored && belongsHere(stored, entrance) ? { ...stored, isLeftUnderWay: undefined } : emptyForm({ id: 1 })
   const isEditing = !!start.id
   /** Leads to the health summary, not to the details. */
   const isInPlaceOfDetails = isShort && isEditing && !asksForDetails(entrance.params)
@@ -115,7 +117,7 @@ export function AddMedicationCtrl(
 
     changeCategory, selectPrescription, selectDosage, selectPhysician, selectPharmacy,
     next, skip, back, startOver, resetData, addPrescription, viewExisting, showAvailableImages, onImageChange,
-    /** "Cancel" means it, and needs no question. */
+    /** A step back loses nothing. The first one leaves the form, and asks. */
     goBack: () => isFirst() ? leaving(back) : back(),
     openDetails: () => leaving(() => leadBack('medications_pharmacies', {}, { with: { tab: 'overview' } })),
     handleMixPanelEvent: (text: string) => mixPanelService.trackEvent(`Onboarding - ${text}`),
@@ -126,8 +128,9 @@ export function AddMedicationCtrl(
 
   watch(() => vm.data, (data) => {
     if (data.medicine && data.page !== 'ADD_MEDICATION_SUCCESS') keepForm(data)
-    else keptForm.remove()
+    else forgetForm()
   }, { deep: true, immediate: true })
+  onScopeDispose(() => { if (vm.saving.isSending && !isEditing) noteLeftUnderWay() })
   watch(() => translate(vm.page.title), (title) => { Orvia.rootScope.headerTitle = title }, { immediate: true })
   watch(() => vm.page, () => {
     void nextTick(() => {

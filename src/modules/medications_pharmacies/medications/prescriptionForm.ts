@@ -2,6 +2,7 @@ import { isOpenedAnew } from '@/core/backBySteps'
 import { OV_CONSTANTS } from '@/core/constants'
 import { isSameId } from '@/core/isSameId'
 import type { RouteParams } from '@/core/routes'
+import { isChangingAnything } from '@/core/sending/sending'
 import { inTab } from '@/core/storage/stored'
 import { toDay } from '@/core/texts/days'
 import type { BackParams } from '@/core/wayBack'
@@ -45,6 +46,8 @@ export interface PrescriptionFormData {
   id?: number
   /** The reminder of that medicine, for members who skip it. */
   before?: Pick<PrescriptionFormData, 'reminder' | 'nickName'>
+  /** The member has left while it was on its way, and hasn't given it up: if it is refused, it is there again. */
+  isLeftUnderWay?: true
   /** That medicine as it would be sent without a change, and each try to change it. */
   sent?: PrescriptionSubmission[]
 }
@@ -83,14 +86,21 @@ export function keepForm(form: PrescriptionFormData) {
   if (!keptForm.set(form)) keptForm.set({ ...form, pill_image: undefined })
 }
 
+export function noteLeftUnderWay() {
+  const form = readForm()
+  if (form) keepForm({ ...form, isLeftUnderWay: true })
+}
+/** For pages that begin without it. */
+export function forgetForm() { if (!keptForm.get()?.isLeftUnderWay) keptForm.remove() }
 /** Once it has arrived. By then the member may be at the next one. */
 export function forgetSent({ pharmaceutical }: PrescriptionSubmission) {
   if (isSameId(keptForm.get()?.dosage?.id, pharmaceutical)) keptForm.remove()
 }
 
 /** A form that was left by another way stays stored, and is no start for a new medicine. */
-export const belongsHere = ({ id }: PrescriptionFormData, { back, params }: BackParams) =>
-  id ? back === 'medication_details' && isSameId(params?.memberPharmaceuticalId, id) : !isOpenedAnew()
+export const belongsHere = (form: PrescriptionFormData, { back, params }: BackParams) =>
+  form.id ? back === 'medication_details' && isSameId(params?.memberPharmaceuticalId, form.id)
+    : !isOpenedAnew() || (!!form.isLeftUnderWay && !isChangingAnything())
 
 /** The short form stands in place of a medicine's details, unless one of their tabs or a section is asked for. */
 export const asksForDetails = ({ section, tab }: RouteParams = {}) => !!tab || !!section

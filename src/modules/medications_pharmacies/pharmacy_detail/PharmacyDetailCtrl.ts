@@ -12,8 +12,9 @@ import { sending, whenSent } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
 import { levelBefore, readWayBack } from '@/core/wayBack'
 import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
+import { showOnMap } from '@/shared/commonUtils/navigation/showOnMap'
 
-const { APIUrls: { externalEndPoints }, images } = OV_CONSTANTS
+const { images } = OV_CONSTANTS
 const CONSULTATION = 'talk_to_doctor'
 
 /** One pharmacy: how to reach it, and whether it is the member's current one. */
@@ -24,7 +25,7 @@ export function PharmacyDetailCtrl({ mixPanelService, pharmaciesService }: Servi
     mayChange: mayChange('pharmacies'),
     hasWayBack: !!readWayBack().back,
     changing: sending(() => translate('Your current pharmacy could not be changed. Please try again.')),
-    changeCurrentPharmacy, getDirections, goBack,
+    changeCurrentPharmacy, getDirections: () => showOnMap(vm.pharmacy.data!), goBack,
   })
   const own = loading(() => pharmaciesService.getPharmacies())
   whenSent(() => {
@@ -76,12 +77,6 @@ export function PharmacyDetailCtrl({ mixPanelService, pharmaciesService }: Servi
     return !!level.back
   }
 
-  function getDirections() {
-    const { latitude, longitude } = vm.pharmacy.data!
-    const address = new URL('/maps', externalEndPoints.google_maps)
-    address.search = String(new URLSearchParams({ q: `${latitude},${longitude}`, z: '15' }))
-    window.open(address, '_blank', 'location=yes,noopener')
-  }
   function goBack() { void leadBack('pharmacies_list') }
   return vm
 }

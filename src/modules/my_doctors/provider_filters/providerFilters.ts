@@ -115,7 +115,7 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
     conditions: { title: translate('Condition'), list: choices.conditions ?? [] },
     treatments: { title: translate('Treatment'), list: choices.treatments ?? [] },
     in_person_or_virtual: { title: translate('In Person or Virtual'), dialog: translate('Visit Type'), list: choices.in_person_or_virtual ?? [] },
-    gender: { title: translate('Gender'), list: choices.gender ?? [] },
+    gender: { title: translate('Gender'), list: (choices.gender ?? []).map((one) => ({ ...one, name: translate(one.name) })) },
     languages: {
       title: translate(isOwnForm ? 'Languages Spoken' : 'Languages spoken'), dialog: isOwnForm ? translate('Language') : undefined,
       list: choices.languages ?? [],

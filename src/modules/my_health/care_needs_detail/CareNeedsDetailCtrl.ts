@@ -10,7 +10,6 @@ import { whenSent } from '@/core/sending/sending'
 import { encodeWayBack, readWayBack } from '@/core/wayBack'
 import { careNeedPage } from '../care_need/careNeedPage'
 import { CLINICAL_KINDS } from '../modals/clinicalForms'
-import { forgetGivenUpForm } from '../modals/waitingForm'
 
 const { templateUrls } = OV_CONSTANTS
 
@@ -20,7 +19,6 @@ export function CareNeedsDetailCtrl(services: Services, { params }: ScreenInputs
   const careNeedId = Number(params.careNeedId)
   const { doctorData: _, fromModal: __, fromTo, ...wayBack } = readWayBack()
   const page = careNeedPage()
-  forgetGivenUpForm()
   const careNeed = loading(() => journeysService.getCareNeedChallenges(careNeedId))
   whenSent(() => careNeed.load())
 

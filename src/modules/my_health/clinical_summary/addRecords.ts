@@ -6,7 +6,6 @@ import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { RouteParams } from '@/core/routes'
 import { encodeWayBack, readWayBack } from '@/core/wayBack'
-import { forgetGivenUpForm } from '../modals/waitingForm'
 import type { AddType } from './summaryBlocks'
 
 const { CLINICAL_SUMMARY_SCROLL_ID, MODAL_FROM, templateUrls, TYPE_OF_MODAL } = OV_CONSTANTS
@@ -28,7 +27,6 @@ export function addRecords(
 ) {
   const { doctorData: _, fromModal, fromTo, ...wayBack } = readWayBack()
   const isAskedFor = String(params.isShowModal) === 'true'
-  forgetGivenUpForm()
   /** Once the form that waited for a provider has closed, nothing opens it again. */
   const spent: RouteParams = fromTo ? { params: wayBack.back && encodeWayBack(wayBack) } : {}
 

@@ -58,7 +58,8 @@ test.each([[98.60000000000001, '98.6'], [98.6, '98.6'], [99, '99'], [37, '98.6']
 
 test('the local platform answers for every kind', () => {
   const { health_id } = OV_CONSTANTS.APIUrls.endpoints
-  expect(calls.map(([, , path]) => path)).toEqual(expect.arrayContaining(Object.values(WELLNESS_KINDS).map((kind) => `${health_id.base}${kind!.path}/`)))
+  const answered = new Set(calls.map(([, , path]) => path))
+  expect(Object.values(WELLNESS_KINDS).map((kind) => `${health_id.base}${kind!.path}/`).filter((path) => !answered.has(path))).toEqual([])
 })
 
 test.each([

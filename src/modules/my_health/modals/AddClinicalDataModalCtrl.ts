@@ -8,6 +8,7 @@ import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { additions } from '@/core/sending/additions'
 import { sending } from '@/core/sending/sending'
+import { inTab } from '@/core/storage/stored'
 import { translateMarkup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
@@ -21,11 +22,12 @@ import { CLINICAL_KINDS, emptyForm, withAgain } from './clinicalForms'
 import type { ClinicalDataForm } from './clinicalForms'
 import { ADD_MANUALLY } from './health_provider_modal/HealthProviderModalCtrl'
 import type { ProviderOption } from './health_provider_modal/HealthProviderModalCtrl'
-import { waitingForm } from './waitingForm'
 
 const {
   DEFAULT_VITALS, images, numericConstants: { VACCINE_TRACKER_REDIRECT_TIMEOUT }, templateUrls, TYPE_OF_MODAL,
 } = OV_CONSTANTS
+/** Of the form that waits while the member adds a provider. */
+const waiting = inTab<{ type: string, form: ClinicalDataForm }>('clinicalFormData')
 
 type Procedure = NonNullable<ClinicalDataForm['procedure']>
 interface Inputs {
@@ -47,8 +49,8 @@ export function AddClinicalDataModalCtrl(services: Services, { defaultOption, fr
   const form = reactive(emptyForm())
   form.vitals[0]!.name = DEFAULT_VITALS[defaultOption as keyof typeof DEFAULT_VITALS] ?? null
 
-  const kept = waitingForm.get()
-  waitingForm.remove()
+  const kept = waiting.get()
+  waiting.remove()
   if (kept?.type === type) {
     Object.assign(form, kept.form)
     const { physician } = wayBack.doctorData ?? {}
@@ -115,7 +117,7 @@ export function AddClinicalDataModalCtrl(services: Services, { defaultOption, fr
   /** The form waits until the member comes back, with the new provider or without. */
   function addProvider() {
     const waits = { fromTo: type, fromModal: fromValue }
-    waitingForm.set({ type, form })
+    waiting.set({ type, form })
     modalInstance.close(type)
     void openPage('add_doctor_facility', { doctorsOnly: true }, {
       waits: true, wayBack: { ...waits, params: { params: encodeWayBack({ ...wayBack, doctorData: undefined, ...waits }) } },

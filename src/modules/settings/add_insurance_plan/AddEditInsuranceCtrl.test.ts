@@ -65,6 +65,20 @@ test('whoever leaves while the insurer wants a code has saved the plan', async (
   expect(atStake).toEqual([true, false])
 })
 
+test.each([['new', {}], ['changed', { memberPayorId: 38 }]])('a %s plan whose login is refused is saved, and only what is typed after that isn\'t', async (_, params) => {
+  const save = async () => ({ id: 38, insurance_portal_data: { login_status: false } })
+  const getMemberPayor = async () => ({ id: 38, payor: 'Galloway', is_payor_scraper_integrated: true })
+  const vm = await open({ addMemberPayor: save, getEmptyPayor: async () => null, getMemberPayor, updateMemberPayor: save }, [[]], params)
+  const field = { name: 'username', errors: [], valid: true, touched: true, dirty: true, refusal: '', element: () => null }
+  vm.form.join(field)
+  Object.assign(vm.data, { payor: { id: 72, name: 'Corwen Health' }, username: 'ada', password: 'wrong' })
+  const atStake = [isTypedAtStake()]
+  await vm.submit()
+  atStake.push(isTypedAtStake())
+  vm.data.password = 'right'
+  expect([...atStake, isTypedAtStake()]).toEqual([true, false, true])
+})
+
 test('a plan that another tab has added isn\'t taken for the one whose answer was lost', async () => {
   const vm = await fillIn(lost, [], [{ member_payor_id: 104 }])
   document.dispatchEvent(new Event('visibilitychange'))

@@ -121,7 +121,9 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
   }
   /** The form stands behind the question for a code. */
   let isSaved = false
-  askToLeave(() => !isSaved && (form.dirty || (!vm.isEditing && !!vm.data.payor)))
+  /** What was saved though the insurer refuses the login. */
+  let savedData: string | undefined
+  askToLeave(() => !isSaved && (form.dirty || (!vm.isEditing && !!vm.data.payor)) && savedData !== JSON.stringify(vm.data))
 
   function failure({ message, response, status }: ApiError) {
     if (status === OUTDATED) return message
@@ -282,8 +284,7 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
       const portal = isListed && data.username ? saved.insurance_portal_data : undefined
       if (portal?.login_status === false) {
         vm.refusedPayorId = saved.id
-        vm.saving.failure = translate(WRONG_CREDENTIALS)
-        return
+        return loginRefused(data)
       }
       if (portal) await askForCode(portal)
       else commonUtils.showSuccessToast(added, translate('Insurance added'))
@@ -298,6 +299,11 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
         return tellOfLogin(data, isListed ? saved.insurance_portal_data : undefined, added)
       },
     })
+  }
+
+  function loginRefused(data: InsuranceData) {
+    savedData = JSON.stringify(data)
+    vm.saving.failure = translate(WRONG_CREDENTIALS)
   }
 
   /** All the app has to, whoever looks. */
@@ -335,10 +341,7 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
       return learnOf(saved)
     }
     return vm.saving.send(() => unlessOutdated(takesTier, save), async ({ insurance_portal_data: portal }) => {
-      if (data.username && portal?.login_status === false) {
-        vm.saving.failure = translate(WRONG_CREDENTIALS)
-        return
-      }
+      if (data.username && portal?.login_status === false) return loginRefused(data)
       const hasAsked = await askForCode(portal)
       if (hasAsked || !memberPlanId) return void leave()
       void leaveFor('insurance_status', {
