@@ -21,7 +21,8 @@ export function localPlatform(): Plugin {
     name: 'local-platform', configurePreviewServer: serve,
     configureServer(server) {
       const folder = join(server.config.root, 'local_platform') + sep
-      server.watcher.on('all', (_, file) => { if (file.startsWith(folder)) void server.restart() })
+      // Unit tests have a server that serves nothing.
+      if (server.httpServer) server.watcher.on('all', (_, file) => { if (file.startsWith(folder)) void server.restart() })
       return serve(server)
     },
   }

@@ -1,6 +1,7 @@
 import { onScopeDispose, watch } from 'vue'
 import { Orvia } from './orvia'
 import { router } from './router'
+import { inTab } from './storage/stored'
 
 /*
   "Back" first undoes what lies on top: a list that a field has opened, a step, a dialog, the menu. Only then does it leave
@@ -26,10 +27,13 @@ export function noteShown() {
 }
 /** A link or a message is to open another page, and the one on the screen may still ask whether it may be left. */
 export const isAddressAhead = () => location.href !== shown.address
-/** When the page of this entry in the history was first on the screen. Nothing, if a link has only just made the entry. */
+/** When the page of this entry in the history was first on the screen. Nothing while the entry is new. */
 export const shownSince = () => entry().since
 
 let isAnew = false
+/** Where the app was left. When a reload fails at first, the browser forgets the entry of the page, but not this. */
+const leftAt = inTab<string>('left_at')
+addEventListener('pagehide', () => { leftAt.set(location.href) })
 /**
  * Whether the member has opened this page by themselves, and has neither come back to it nor reloaded it: they may be after
  * something else than last time. That alone is no sign that they have given up what they have typed.
@@ -41,7 +45,8 @@ router.transitionService.onSuccess({}, (change) => {
   // A page that only leads on gives its place in the history to the next one.
   const isLedOn = since === shown.since && change.from() !== change.to()
   // A note in its own address opens no page.
-  if (change.entering().length) isAnew = !!change.from().name && !leadsBack && (!since || (isLedOn && isAnew))
+  const isReload = !change.from().name && leftAt.get() === location.href
+  if (change.entering().length) isAnew = !isReload && !leadsBack && (!since || (isLedOn && isAnew))
   noteShown()
 })
 

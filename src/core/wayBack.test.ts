@@ -96,18 +96,17 @@ test.each<[string, boolean, () => unknown]>([
   expect(isOpenedAnew()).toBe(isAnew)
 })
 
-test('nobody begins anew by a reload, though the browser forgets the entry of the page when that fails at first', async () => {
-  vi.resetModules()
-  const [steps, pages, states] = await Promise.all([import('./backBySteps'), import('./openPage'), import('./router')])
-  states.registerStates(['add_medicine', 'support'].map((name) => ({ name, url: `/${name}/` })))
-  history.replaceState(null, '')
-  const opened = []
-  for (const name of ['add_medicine', 'support']) {
-    await pages.leaveFor<string>(name)
-    opened.push(steps.isOpenedAnew())
-  }
-  expect(opened).toEqual([false, true])
-})
+test.each([['add_medicine', false], ['support', true]])(
+  'a reload that fails at first, which the browser takes for a new page, opens none anew; where %s was left: %s', async (left, isAnew) => {
+    await leaveFor<string>(left)
+    dispatchEvent(new Event('pagehide'))
+    history.replaceState(null, '')
+    vi.resetModules()
+    const [steps, pages, states] = await Promise.all([import('./backBySteps'), import('./openPage'), import('./router')])
+    states.registerStates([{ name: 'add_medicine', url: '/add/?params' }])
+    await pages.leaveFor('add_medicine')
+    expect(steps.isOpenedAnew()).toBe(isAnew)
+  })
 
 test('an address that the platform names leads back here; the page wanted after signing in travels along', async () => {
   openPath('/support/?topic=1')

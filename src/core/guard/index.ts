@@ -14,7 +14,6 @@ import { refreshEmergencyBanner } from './emergencyBanner'
 import { isErrorPage } from './errorPages'
 import { invitationIn } from './invitation'
 import { loadKinfoldPermissions, readKinfoldPermissions } from './kinfoldPermissions'
-import { forEverybody, forVisitorsOnly } from './pathOpens'
 import { keepPerson } from './personInLink'
 import { isGuestDisabledPage, hasStateAccess, isOfRecord, openOnlyWith, openOnlyWithRewards } from './rights'
 import { signInAgain, wantedAfter } from './signInAgain'
@@ -31,6 +30,10 @@ const signedIn = () => !!Orvia.services.appStorage.get('auth_token')
 const isGuest = () => Orvia.services.appStorage.get('is_guest_session', false)
 const onboardingComplete = () => Orvia.services.onboardingService.getCompletedOnboardingStep()
   === OV_CONSTANTS.ONBOARDING_STEPS.MAIN_MENU_INTRO_COMPLETED
+/** Open to members and visitors alike, like what somebody has shared by a link. */
+const forEverybody = (name: string) => OV_CONSTANTS.STATES_WITH_OR_WITHOUT_AUTH.includes(name)
+/** Open to visitors only, like sign-in and registration. */
+const forVisitorsOnly = (name: string) => OV_CONSTANTS.STATES_WITHOUT_AUTH.includes(name) && !forEverybody(name)
 
 /** Error pages open whatever has failed. Where one is reloaded, nothing is there yet to draw the menu beside it. */
 const errorPages: Rule = ({ to }) => {
@@ -53,7 +56,8 @@ const isSamePerson = (user: UserInfo, told: RouteParams) =>
 
 /**
  * A page for visitors may open by a link while somebody is signed in. Guests are signed out then, for they have no other way to
- * sign-in, and so is a member when the patient portal sends somebody else to the registration. "jwt_login" knows whom it is for.
+ * sign-in, and so is a member when the patient portal sends somebody to the registration, unless it has signed in that same
+ * person. "jwt_login" knows whom it is for.
  */
 const visitorsLink: Rule = ({ from, isByAddress, to, toParams }) => {
   if (!signedIn() || !forVisitorsOnly(to.name)) return

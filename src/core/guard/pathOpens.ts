@@ -1,6 +1,5 @@
 import type { StateRule } from '@uirouter/core'
 import { isAddressAhead } from '../backBySteps'
-import { OV_CONSTANTS } from '../constants/first'
 import { Orvia } from '../orvia'
 import { routeOf, router } from '../router'
 import type { RouteParams } from '../routes'
@@ -18,20 +17,13 @@ export function pageAt(address: string): { name: string, params: RouteParams } |
   return name ? { name, params: page!.match } : undefined
 }
 
-/** Open to members and visitors alike, like what somebody has shared by a link. */
-export const forEverybody = (name: string) => OV_CONSTANTS.STATES_WITH_OR_WITHOUT_AUTH.includes(name)
-/** Open to visitors only, like sign-in and registration. */
-export const forVisitorsOnly = (name: string) => OV_CONSTANTS.STATES_WITHOUT_AUTH.includes(name) && !forEverybody(name)
-
-/**
- * What signing in again opens on a phone that has slept: the page of the message that has woken it, or the one that was left,
- * unless nobody has to sign in for that.
- */
+/** What signing in again opens on a phone that has slept: the page of the message that has woken it, or the one that was left. */
 export function pageAfterSleep() {
   const ahead = isAddressAhead() && pageAt(location.hash)
   if (ahead) return { state: ahead.name, params: ahead.params }
   const left = wantedPage()
-  return left && !forEverybody(left.state) ? left : undefined
+  // There is nothing to come back to.
+  return left?.state === 'page_not_found' ? undefined : left
 }
 
 /** Pages that the guard opens to everybody, for they say themselves who may not see them. */

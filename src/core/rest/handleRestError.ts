@@ -24,8 +24,9 @@ async function isReportable({ status, type }: RestErrorResponse) {
   if (location.hostname === UNIT_TEST_CASE_SERVER || !configConstant.SENTRY_DSN) return false
   if (status >= settings.SENTRY_DATA_CODE) return true
   if (status !== settings.CORS_STATUS_CODE) return false
-  await Orvia.services.throttle.lookOnce()
-  return Orvia.rootScope.isOnline
+  const { rootScope, services: { deviceService, throttle } } = Orvia
+  if (!deviceService.isMobileApp) await throttle.lookOnce()
+  return rootScope.isOnline
 }
 
 function report({ status, type, data }: RestErrorResponse) {

@@ -59,8 +59,8 @@ export interface Attempt<Answer, Found> {
   /** What members have filled in, and may change before they try again. */
   entry?: unknown
   /**
-   * A lost try has worked, and members have changed the form since: saves these changes, too. Without it they read that only
-   * what they sent first was saved.
+   * An earlier try has worked, though its answer was lost, and members have changed the form since: saves these changes, too.
+   * Without it, or where it answers nothing, they read that only what they sent first was saved.
    */
   correct?: (found: Found) => Promise<Answer> | undefined
   /** What somebody who has left by then hears of it. */
@@ -88,7 +88,7 @@ export interface Sending {
   again(): Promise<void>
 }
 
-/** All requests under way, each with whether it is only a question. */
+/** All that is being sent, each with whether it is only a question. */
 const underWayAnywhere = new Map<Promise<unknown>, boolean>()
 // What the last session has sent gets no answer any more.
 forgetWithMember({ forget: () => underWayAnywhere.clear() })

@@ -139,11 +139,14 @@ test.each([
   expect(shown).toEqual(outcome)
 })
 
-test('the phone tells by itself that it is connected, though requests get lost: an overload stays one', async () => {
+test('the phone tells by itself that it is connected: requests that get lost make no overload, nor is one taken for them', async () => {
+  settingsArrive()
   device.isMobileApp = true
   network.online = false
-  throttle.countFailedStatus(-1, 'x', true, true)
-  await settle()
+  for (let i = 0; i < 4; i++) {
+    throttle.countFailedStatus(-1, 'x', true, true)
+    await settle()
+  }
   await failAndDismiss()
   expect(shown).toEqual(['plain'])
 })

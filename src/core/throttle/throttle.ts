@@ -32,7 +32,7 @@ export class Throttle {
   #isModalOpen = false
   /** An essential API has failed, but no page tells of it: the member has kept their own, or gone on to another. */
   #isUntold = false
-  #look?: Promise<void>
+  #look?: Promise<boolean>
   #isExpected = (status: number) => this.services.commonUtils.getExpectedExceptionStatusCodes().includes(status)
 
   start() {
@@ -58,7 +58,7 @@ export class Throttle {
     const isToldAlready = this.isEssentialApiFailing() && (!this.#isUntold || ESSENTIAL_APIS.includes(path))
     if (isToldAlready) return
     // A lost connection is no overload. Where nobody has told of it yet, that begins with a look.
-    if (isTold && status <= 0) void this.lookOnce().then(() => { if (rootScope.isOnline) this.countServerBusyError(isTold) })
+    if (isTold && status <= 0) void this.lookOnce().then((isAnswering) => { if (isAnswering) this.countServerBusyError(isTold) })
     else this.countServerBusyError(isTold, staysHere)
   }
 
@@ -77,7 +77,7 @@ export class Throttle {
     this.#isUntold = isFrozen || (isMobileApp && !rootScope.isOnline)
     if (this.#isUntold) return
 
-    await this.lookOnce()
+    if (!isMobileApp) await this.lookOnce()
     this.#isUntold = !mayMove()
     if (this.#isUntold) this.countServerBusyError()
     else if (rootScope.isOnline) {
@@ -177,14 +177,14 @@ export class Throttle {
     this.services.commonUtils.throttleModal().result.then(dismissed, dismissed)
   }
 
+  /** Answers whether the platform does. A phone tells by itself that it is connected, though requests may get lost in a lift. */
   async refreshOnlineStatus() {
-    rootScope.isOnline = await this.services.commonUtils.isUserOnline().catch(() => false)
+    const isAnswering = await this.services.commonUtils.isUserOnline().catch(() => false)
+    if (!this.services.deviceService.isMobileApp) rootScope.isOnline = isAnswering
+    return isAnswering
   }
-  /** Failures that come together share one: the servers have enough to do. The phone tells by itself whether it is connected. */
-  async lookOnce() {
-    if (this.services.deviceService.isMobileApp) return
-    await (this.#look ??= this.refreshOnlineStatus().finally(() => { this.#look = undefined }))
-  }
+  /** Failures that come together share one: the servers have enough to do. */
+  lookOnce = () => this.#look ??= this.refreshOnlineStatus().finally(() => { this.#look = undefined })
 
   openNoConnectionModalOnce() {
     if (rootScope.isNoConnectionModalOpen || currentState() === NO_CONNECTION) return

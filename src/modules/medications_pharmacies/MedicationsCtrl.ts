@@ -11,7 +11,7 @@ import { sending, whenSent } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import { whenBackInFront } from '@/core/whenBackInFront'
 import { filterPanel } from '@/shared/filter_button/filterPanel'
-import { forgetForm } from './medications/prescriptionForm'
+import { keptForm } from './medications/prescriptionForm'
 import type { Choice } from './medicineRecords'
 
 interface Filters { pharmacy?: Choice['id'], pharmaceutical?: Choice['id'], startDate?: Moment, endDate?: Moment }
@@ -22,7 +22,7 @@ export function MedicationsCtrl(
   { params }: ScreenInputs,
 ) {
   // An edit that was left is over here.
-  forgetForm()
+  keptForm.remove()
 
   const filters = shallowReactive<Filters>({})
   const day = (date?: Moment) => date?.format(OV_CONSTANTS.ISO_DATE_FORMAT)

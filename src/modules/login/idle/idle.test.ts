@@ -93,7 +93,7 @@ test('nor does a message that leads to a relative keep anybody signed in', async
 
 test.each([
   ['that slept: back to the page', 'labs', { next: 'labs', params: '%7B%7D' }, () => { vi.setSystemTime(Date.now() + IDLE_TIMEOUT) }],
-  ['that slept at a page for everybody: to the dashboard', 'page_not_found', {}, () => { vi.setSystemTime(Date.now() + IDLE_TIMEOUT) }],
+  ['that slept where nothing was found: to the dashboard', 'page_not_found', {}, () => { vi.setSystemTime(Date.now() + IDLE_TIMEOUT) }],
   ['on which the countdown ran out: to the dashboard', 'labs', {}, () => {
     dialog.mockImplementationOnce(() => ({ result: Promise.resolve(false) as never, dismiss }))
   }],

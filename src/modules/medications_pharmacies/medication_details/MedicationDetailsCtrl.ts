@@ -21,7 +21,7 @@ import { whileHere } from '@/core/whileHere'
 import { scrollBehavior } from '@/shared/commonUtils/device/scrollBehavior'
 import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
 import { onOutcome } from '@/shared/commonUtils/dialogs/queue/onOutcome'
-import { asksForDetails, forgetForm, formOf, keepForm } from '../medications/prescriptionForm'
+import { asksForDetails, formOf, keepForm, keptForm } from '../medications/prescriptionForm'
 import type { DrugPriceComparison, MemberPharmaceutical } from '../medicineRecords'
 import { pricesOf } from '../medicineRecords'
 import { cropOwnPicture } from '../ownPicture'
@@ -40,7 +40,7 @@ export function MedicationDetailsCtrl(services: Services, { params }: ScreenInpu
   const hasFormulary = clientConfigService.isEnabled('formulary')
   const isFormulary = hasFormulary && !!params.isFormulary && params.isFormulary !== 'false'
   const tabs = isFormulary ? ['pricing'] : MEDICATION_TAB
-  forgetForm()
+  keptForm.remove()
   Orvia.rootScope.headerTitle = translate('Information')
   if (!id) {
     void leadOn('page_not_found')

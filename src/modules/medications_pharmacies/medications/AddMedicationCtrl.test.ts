@@ -112,6 +112,7 @@ test('a medicine that was given up isn\'t added in place of the next one, nor af
   const addPrescription = () => new Promise((_, reject) => { refuse = reject })
   const services = {
     ...Orvia.services, $featureFlags: { fetchedFeatureFlags: {} }, locationFactory: { getLocation() {} }, medicPharmaciesService: { search: async () => ({}) },
+    mixPanelService: { trackEvent() {} },
     doctorsService: { getOwnPhysicians: async () => [] }, profileService: { getProfile: async () => ({}) },
     prescriptionService: { addPrescription, getPrescriptionCategoryChoices: async () => ({ choices: [] }), getPrescriptionDosages: async () => [] },
   } as unknown as Services
@@ -126,14 +127,14 @@ test('a medicine that was given up isn\'t added in place of the next one, nor af
   }
   registerStates(['support', 'add_medicine'].map((name) => ({ name, url: `/${name}/` })))
   const amoxicillin = { ...emptyForm({ id: 1 }), page: 'ADD_REMINDER' as const, medicine: { id: 'Amoxicillin', display_text: 'Amoxicillin' }, dosage: { id: 7 } }
-  keepForm(amoxicillin)
   const sent = await open()
-  expect(sent.page.name).toBe('ADD_REMINDER')
+  Object.assign(sent.data, amoxicillin)
   const answer = sent.addPrescription()
   expect((await open()).page.name).toBe('FIND_MEDICATION')
   refuse!(new ApiError(400, { status: 400, data: {}, config: { url: '', method: 'POST', params: {} } }))
   await answer
-  expect((await open()).page.name).toBe('ADD_REMINDER')
+  const { data, page: { name } } = await open()
+  expect([name, data.medicine]).toEqual(['ADD_MEDICATION', amoxicillin.medicine])
 
   keepForm(amoxicillin)
   expect([(await open()).page.name, readForm()]).toEqual(['FIND_MEDICATION', undefined])

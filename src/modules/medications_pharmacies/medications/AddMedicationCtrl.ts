@@ -20,7 +20,7 @@ import type { ScreenInputs } from '@/core/screens'
 import { additions } from '@/core/sending/additions'
 import { isAlike } from '@/core/sending/isAlike'
 import { overNewest } from '@/core/sending/overNewest'
-import { sending } from '@/core/sending/sending'
+import { isLost, sending } from '@/core/sending/sending'
 import { toDay } from '@/core/texts/days'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
@@ -38,7 +38,7 @@ import type { PharmacySearchQuery } from '../pharmaciesService'
 import type { OfferedPictures } from './AddMedicationMissingImageCtrl'
 import { drugNames, withText } from './drugNames'
 import {
-  asksForDetails, belongsHere, changesOf, emptyForm, forgetForm, forgetSent, formOf, isHalfFilled, keepForm, keptForm, noteLeftUnderWay, readForm, submissionOf,
+  asksForDetails, belongsHere, changesOf, emptyForm, forgetSent, formOf, isHalfFilled, keepForm, keepRefused, keptForm, readForm, submissionOf, takeRefused,
 } from './prescriptionForm'
 import type { Dosage, DoctorChoice, PharmacyChoice } from './prescriptionForm'
 import { wizardPages } from './wizardPages'
@@ -60,7 +60,7 @@ export function AddMedicationCtrl(
   const isShort = !!$featureFlags.fetchedFeatureFlags.newMedicineFlow
   const { doctorData, ...entrance } = readWayBack()
   const stored = readForm()
-  const start = stored && belongsHere(stored, entrance) ? { ...stored, isLeftUnderWay: undefined } : emptyForm({ id: 1 })
+  const start = (stored && belongsHere(stored, entrance) ? stored : takeRefused()) ?? emptyForm({ id: 1 })
   const isEditing = !!start.id
   /** Leads to the health summary, not to the details. */
   const isInPlaceOfDetails = isShort && isEditing && !asksForDetails(entrance.params)
@@ -128,9 +128,10 @@ export function AddMedicationCtrl(
 
   watch(() => vm.data, (data) => {
     if (data.medicine && data.page !== 'ADD_MEDICATION_SUCCESS') keepForm(data)
-    else forgetForm()
+    else keptForm.remove()
   }, { deep: true, immediate: true })
-  onScopeDispose(() => { if (vm.saving.isSending && !isEditing) noteLeftUnderWay() })
+  let hasLeft = false
+  onScopeDispose(() => { hasLeft = true })
   watch(() => translate(vm.page.title), (title) => { Orvia.rootScope.headerTitle = title }, { immediate: true })
   watch(() => vm.page, () => {
     void nextTick(() => {
@@ -333,6 +334,7 @@ export function AddMedicationCtrl(
       await prescriptionService.addPrescription(body)
     } catch (error) {
       mixPanelService.trackEvent(PRESCRIPTION_ADD_ERROR_MIXPANEL_TEXT)
+      if (hasLeft && !isLost(error as ApiError)) keepRefused(vm.data)
       throw error
     }
     noteAdded(body, type)
@@ -341,6 +343,7 @@ export function AddMedicationCtrl(
     const found = await added!.find(({ prescriptions }) => prescriptions.filter(({ pharmaceutical, rx_id }) =>
       isSameId(pharmaceutical?.id, sent.pharmaceutical) && isAlike(rx_id, sent.rx_id)))
     if (found) noteAdded(sent, type)
+    else if (hasLeft && found === undefined) keepRefused(vm.data)
     return found
   }
   /** Whoever has left by then has added it all the same. */

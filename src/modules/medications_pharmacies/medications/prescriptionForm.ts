@@ -1,8 +1,8 @@
 import { isOpenedAnew } from '@/core/backBySteps'
 import { OV_CONSTANTS } from '@/core/constants'
 import { isSameId } from '@/core/isSameId'
+import { router } from '@/core/router'
 import type { RouteParams } from '@/core/routes'
-import { isChangingAnything } from '@/core/sending/sending'
 import { inTab } from '@/core/storage/stored'
 import { toDay } from '@/core/texts/days'
 import type { BackParams } from '@/core/wayBack'
@@ -13,9 +13,10 @@ import type { MedicationCategory, MemberPharmaceutical, Pharmaceutical, Prescrip
 import type { Pharmacy } from '../pharmaciesService'
 import type { WizardPage } from './wizardPages'
 
-const { ISO_DATE_FORMAT, NONE_OPTION } = OV_CONSTANTS
+const { ISO_DATE_FORMAT, NONE_OPTION, ROUTE_STATES } = OV_CONSTANTS
 /** The half-filled form waits here while the member looks for their doctor, or reloads the page. */
 export const keptForm = inTab<PrescriptionFormData>('prescription_form_data')
+const refusedForm = inTab<PrescriptionFormData>('refused_prescription')
 
 export interface DoctorChoice { id: number | string, name: string, lines?: string[] }
 /** Or the entry for none. */
@@ -46,8 +47,6 @@ export interface PrescriptionFormData {
   id?: number
   /** The reminder of that medicine, for members who skip it. */
   before?: Pick<PrescriptionFormData, 'reminder' | 'nickName'>
-  /** The member has left while it was on its way, and hasn't given it up: if it is refused, it is there again. */
-  isLeftUnderWay?: true
   /** That medicine as it would be sent without a change, and each try to change it. */
   sent?: PrescriptionSubmission[]
 }
@@ -77,30 +76,36 @@ export const isHalfFilled = (form: PrescriptionFormData) =>
   !!form.medicine && !['FIND_MEDICATION', 'ADD_MEDICATION_SUCCESS'].includes(form.page!)
   && (!!submissionOf(form, false).pill_image || JSON.stringify(changesOf(form)) !== JSON.stringify(form.sent?.[0]))
 
-export function readForm(): PrescriptionFormData | undefined {
-  const form = keptForm.get()
+export function readForm(store = keptForm): PrescriptionFormData | undefined {
+  const form = store.get()
   return form?.type && form.medicine ? { ...emptyForm(form.type), ...form } : undefined
 }
-export function keepForm(form: PrescriptionFormData) {
+export function keepForm(form: PrescriptionFormData, store = keptForm) {
   // A photograph may be larger than the store.
-  if (!keptForm.set(form)) keptForm.set({ ...form, pill_image: undefined })
+  if (!store.set(form)) store.set({ ...form, pill_image: undefined })
 }
 
-export function noteLeftUnderWay() {
-  const form = readForm()
-  if (form) keepForm({ ...form, isLeftUnderWay: true })
-}
-/** For pages that begin without it. */
-export function forgetForm() { if (!keptForm.get()?.isLeftUnderWay) keptForm.remove() }
+const holds = (store: typeof keptForm, pharmaceutical?: number | string) => isSameId(store.get()?.dosage?.id, pharmaceutical)
 /** Once it has arrived. By then the member may be at the next one. */
 export function forgetSent({ pharmaceutical }: PrescriptionSubmission) {
-  if (isSameId(keptForm.get()?.dosage?.id, pharmaceutical)) keptForm.remove()
+  for (const store of [keptForm, refusedForm]) if (holds(store, pharmaceutical)) store.remove()
+}
+/** Its member has left while it was on its way, and may have come back to it. */
+export function keepRefused(form: PrescriptionFormData) {
+  const isOnScreen = router.globals.current.name === ROUTE_STATES.ADD_MEDICINE && holds(keptForm, form.dosage?.id)
+  // That page names the medicine.
+  if (!isOnScreen) keepForm({ ...form, page: 'ADD_MEDICATION' }, refusedForm)
+}
+/** For whoever adds the next one: they haven't given it up. */
+export function takeRefused() {
+  const form = readForm(refusedForm)
+  refusedForm.remove()
+  return form
 }
 
 /** A form that was left by another way stays stored, and is no start for a new medicine. */
-export const belongsHere = (form: PrescriptionFormData, { back, params }: BackParams) =>
-  form.id ? back === 'medication_details' && isSameId(params?.memberPharmaceuticalId, form.id)
-    : !isOpenedAnew() || (!!form.isLeftUnderWay && !isChangingAnything())
+export const belongsHere = ({ id }: PrescriptionFormData, { back, params }: BackParams) =>
+  id ? back === 'medication_details' && isSameId(params?.memberPharmaceuticalId, id) : !isOpenedAnew()
 
 /** The short form stands in place of a medicine's details, unless one of their tabs or a section is asked for. */
 export const asksForDetails = ({ section, tab }: RouteParams = {}) => !!tab || !!section

@@ -197,7 +197,6 @@ test('the relative of last time is there for whoever comes back from the pharmac
     inTab('consultancy_form_data', 'signedIn').set({ familyMember: ben, phoneNumber: '2025550164' })
     return effectScope().run(() => TalkToDoctorCtrl(Orvia.services, { params }))!.consultancy.familyMember?.username
   }
-  await leaveFor('other_support_section')
   expect(open()).toBe('ben')
   await leaveFor('support')
   expect([open(), open({ data: Orvia.services.commonUtils.encodeParams({}) })]).toEqual([undefined, 'ben'])
