@@ -129,14 +129,16 @@ test.each([
   ['a lost answer while nobody can look', () => Promise.reject(failed(-1)), [`Something went wrong ${IN_DOUBT}`], () => Promise.reject(failed(-1))],
   ['what hasn\'t arrived', () => Promise.reject(failed(-1)), ['Something went wrong Not booked.'], () => Promise.resolve(undefined)],
   ['success', () => Promise.resolve(), ['Success! Booked for Ben.']],
-])('whoever has left hears of %s', async (_, answer, told, found?: () => Promise<undefined>) => {
+])('whoever has left hears of %s, and only what surely hasn\'t worked is kept', async (_, answer, told, found?: () => Promise<undefined>) => {
   const screen = effectScope()
   const booking = screen.run(() => sending(({ status }) => status === 418 ? undefined : 'Not booked.', { form: { fields: {}, setError() {} } }))!
   const then = vi.fn()
-  const sent = booking.send(answer, then, { success: 'Booked for Ben.', found })
+  const keep = vi.fn()
+  const sent = booking.send(answer, then, { success: 'Booked for Ben.', found, keep })
   screen.stop()
   await sent
   expect(then).not.toHaveBeenCalled()
+  expect(keep).toHaveBeenCalledTimes(told.some((text) => text.includes(IN_DOUBT) || text.includes('Success')) ? 0 : 1)
   expect(notices).toEqual(told)
 })
 

@@ -66,6 +66,8 @@ export interface Attempt<Answer, Found> {
   /** What somebody who has left by then hears of it. */
   success?: string | ((answer: Answer) => string | undefined)
   failure?: string | ((error: ApiError) => string)
+  /** Keeps what they had filled in, when it hasn't worked: they haven't given it up. */
+  keep?: () => void
   /** Where to look when nobody knows whether it has worked. Nothing, if it can't have: then it has simply failed. */
   inDoubt?: () => string | undefined
 }
@@ -231,7 +233,8 @@ export function sending(failure: (error: ApiError) => Text, {
   }
 
   function tell(
-    error: ApiError, { about, failure: farewell, inDoubt: whereToLook = inDoubt }: Pick<Attempt<never, never>, 'about' | 'failure' | 'inDoubt'>, wasOnline: boolean,
+    error: ApiError, { about, failure: farewell, inDoubt: whereToLook = inDoubt, keep }: Pick<Attempt<never, never>, 'about' | 'failure' | 'inDoubt' | 'keep'>,
+    wasOnline: boolean,
   ) {
     const { commonUtils } = Orvia.services
     if (error.status === undefined) commonUtils.captureException(error)
@@ -250,6 +253,7 @@ export function sending(failure: (error: ApiError) => Text, {
     const isTold = !isOpen || !!doubt || error.status in outcomes || (isBusy && Orvia.services.throttle.isQuiet(url))
     if (isBusy) Orvia.services.throttle.countFailedStatus(error.status, url, isTold, true)
     if (!isOpen) {
+      if (!doubt) keep?.()
       const reasons = form ? Object.values(refusalsOf(error)).join(' ') : ''
       return notify(TOASTS_TYPES.alert, translate('Something went wrong'), reasons || text())
     }

@@ -8,3 +8,9 @@ test.each([[true, true], [false, false]])('what has just been opened is for whoe
   endInTab(() => {}, 'labs', isOnPhone)
   expect(['gwen', 'alma'].map((name) => isLeftByAnother('labs', name))).toEqual([isOwn, false])
 })
+
+test.each([['a guest', true, false], ['a member', undefined, true]])('whoever registers may have been %s', (_, isGuest, isOthers) => {
+  claimTab('somebody', isGuest)
+  endInTab(() => {}, 'labs', true)
+  expect(isLeftByAnother('labs', '')).toBe(isOthers)
+})

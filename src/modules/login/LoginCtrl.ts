@@ -2,6 +2,7 @@ import { RejectType } from '@uirouter/core'
 import { computed, nextTick, onScopeDispose, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants/first'
 import { isVelmont } from '@/core/edition'
+import { invitationIn } from '@/core/guard/invitation'
 import { linkTo, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
@@ -151,8 +152,8 @@ export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign
       currentPage.remove()
       if (!await passesFlowGate()) return
       if (!isVelmont()) mixPanelService.trackEvent(`${campaign ?? 'Login Page - Login'} - Clicked Create an Account`)
-      // The new member hasn't left that page. Whoever has finds it again behind "Back".
-      const isOthers = isLeftByAnother(wanted.next, '')
+      // The new member hasn't left that page. Whoever has finds it again behind "Back". An invitation is for whoever takes it up.
+      const isOthers = !invitationIn(wanted.next, wanted.params) && isLeftByAnother(wanted.next, '')
       const params = isOthers ? { next: undefined } : { next_param: campaign ? undefined : wanted.params }
       void openPage('onboarding', params, { wayBack, reload: true })
       return true

@@ -1,6 +1,7 @@
 import type { Moment } from 'moment'
 import { computed, reactive, watch } from 'vue'
 import { askToLeave } from '@/core/askToLeave'
+import { isOpenedAnew } from '@/core/backBySteps'
 import { OV_CONSTANTS } from '@/core/constants'
 import { latest } from '@/core/latest'
 import { loading } from '@/core/loading/loading'
@@ -27,7 +28,7 @@ import { confirmLeaving } from '../flow/confirmLeaving'
 import { leaveFlow, leaveIfGone, tellOfAdded, unlessAdded } from '../flow/endFlow'
 import { explainChild } from '../flow/explainChild'
 import { findAdded } from '../flow/findAdded'
-import { clearKinfoldInviteData, forgetOnceAdded, getDraftOfForm } from '../flow/inviteDraft'
+import { clearKinfoldInviteData, forgetOnceAdded, getDraftOfForm, takeRefused } from '../flow/inviteDraft'
 import { findRelation } from '../flow/relation'
 import { isAdultPerson } from './isAdultPerson'
 import { smallPhoto } from './smallPhoto'
@@ -48,14 +49,19 @@ export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInput
   const { appStorage, commonUtils, kinfoldFactory, kinfoldService, mixPanelService } = services
   const inviteId = Number(params.inviteId) || undefined
   const isFriendsTab = params.relationBeingAdded === 'friends'
-  const draft = getDraftOfForm(params)
+  const begun = getDraftOfForm(params)
+  const isBlank = !begun && isOpenedAnew()
+  // Whom the member has given up doesn't come back by a reload.
+  if (isBlank) clearKinfoldInviteData()
+  const refused = isBlank && !inviteId ? takeRefused() : undefined
+  const draft = begun ?? refused
   const newestPhoto = latest()
   const here = whileHere()
   const term = addKinfoldTerm()
   const form = useForm()
   let ageOfConsent: number = OV_CONSTANTS.MINIMUM_REGISTRATION_AGE
   /** The fields know neither of a new photo nor that a person who was refused later is kept nowhere but here. */
-  let hasMore = !!params.errorOccurred
+  let hasMore = !!params.errorOccurred || !!refused
   const isFilledIn = () => form.dirty || hasMore
 
   const vm = reactive({

@@ -1,11 +1,15 @@
+import { isOpenedAnew } from '@/core/backBySteps'
 import { isSameId } from '@/core/isSameId'
+import { router } from '@/core/router'
 import type { RouteParams } from '@/core/routes'
 import { inTab } from '@/core/storage/stored'
 import { wayBackIn } from '@/core/wayBack'
 import { sanitizeObject } from '@/shared/commonUtils/errors/sanitizeObject'
 import type { KinfoldInviteDraft } from '@/shared/records/kinfoldMember'
 
+const ADDING = ['add_kinfold_member', 'kinfold_permission']
 const stored = inTab<KinfoldInviteDraft>('kinfoldInviteData')
+const refused = inTab<KinfoldInviteDraft>('refused_invite')
 
 /** What one screen of Kinfold hands to the next about a person who isn't invited yet. */
 export function getKinfoldInviteData(): KinfoldInviteDraft | undefined {
@@ -28,6 +32,21 @@ export function forgetOnceAdded() {
   }
 }
 
+/** Somebody new whom the platform has refused once the member had left. Whoever has come back to them meanwhile has them there. */
+export function keepRefused(draft: KinfoldInviteDraft) {
+  const isOnScreen = ADDING.includes(router.globals.current.name!) && JSON.stringify(getKinfoldInviteData()) === JSON.stringify(draft)
+  const { invitee_date_of_birth, invitee_email, invitee_first_name, invitee_last_name, invitee_profile_photo, is_adult, relationship } = draft
+  if (isOnScreen || draft.username || draft.related_member_username) return
+  refused.set({ invitee_date_of_birth, invitee_email, invitee_first_name, invitee_last_name, invitee_profile_photo, is_adult, relationship })
+}
+/** For whoever adds somebody: they haven't given them up. */
+export function takeRefused() {
+  const draft = refused.get()
+  refused.remove()
+  if (draft) setKinfoldInviteData(draft)
+  return draft
+}
+
 /**
  * The draft that a page was opened with: whoever comes back to it may have opened somebody else's meanwhile. Nobody is invited or
  * signed for who belongs to the Kinfold already.
@@ -47,7 +66,7 @@ export function getDraftOfForm({ inviteId, params }: RouteParams) {
   const draft = getKinfoldInviteData()
   const isKnown = draft?.kinfold_id || draft?.related_member_username
   const isForHere = draft?.username ? wayBackIn({ params }).isOfCard
-    : !!params || draft?.relationship instanceof Object
+    : !!params || (draft?.relationship instanceof Object && !isOpenedAnew())
   return isForHere && !isKnown && isSameId(draft?.invite_id || '', inviteId || '') ? draft : undefined
 }
 

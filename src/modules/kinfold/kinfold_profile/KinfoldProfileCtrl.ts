@@ -29,7 +29,7 @@ import {
   endingBefore, goToAddMemberFlowFinalSuccessState, gone, leaveFlow, leaveIfGone, showRefusedPerson, unlessAdded,
 } from '../flow/endFlow'
 import { findAdded } from '../flow/findAdded'
-import { clearKinfoldInviteData, forgetOnceAdded, getDraftOfPage } from '../flow/inviteDraft'
+import { clearKinfoldInviteData, forgetOnceAdded, getDraftOfPage, keepRefused } from '../flow/inviteDraft'
 import { namesOf } from '../flow/namesOf'
 import { findRelation, relationKey } from '../flow/relation'
 import { removeSuggestion } from '../flow/removeSuggestion'
@@ -219,8 +219,9 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
 
   function refused(error: ApiError) {
     if (!isAdding || !showRefusedPerson(error)) return wordedAs(FAILED)(error)
-    refusedRights.set({ of: fullName(vm.page.data!.member), ...rightsNow() })
+    keepRights()
   }
+  function keepRights() { refusedRights.set({ of: fullName(vm.page.data!.member), ...rightsNow() }) }
   const rightsNow = () => ({
     permissions: validatedPermissions(vm.grants.selected), sensitive_data_access: vm.grants.sensitiveDataAccess ?? NO_PERMISSION_ID,
   })
@@ -256,6 +257,10 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
       success, ...!id && {
         entry: rights, found: () => find().then((them) => them && added(them)),
         correct: ({ invite_id }: KinfoldMember) => invite_id ? kinfoldService.updateKinfoldInvite(rights, invite_id) : undefined,
+        keep() {
+          if (isNew && draft) keepRefused(draft)
+          keepRights()
+        },
       },
     })
   }

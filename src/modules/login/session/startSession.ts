@@ -46,7 +46,7 @@ export function setCookies(answer: LoginResponse, rememberMe = false, isAccountS
   if (!goesOn) forgetStored('member')
   // Whoever came through the patient portal stays signed in there, and leaves through it, too.
   const isSamlLogin = !!answer.is_saml_login || (goesOn && !!last?.isSamlLogin)
-  claimTab(answer.username)
+  claimTab(answer.username, answer.is_guest_user)
   setDivurodarezHeaders(answer.auth_token)
   appStorage.set('auth_token', answer.auth_token, expiry)
   appStorage.set('user_info', userInfoOf(answer, isSamlLogin), expiry)

@@ -1,4 +1,4 @@
-import { computed, nextTick, onScopeDispose, reactive, shallowRef, toRaw, watch } from 'vue'
+import { computed, nextTick, reactive, shallowRef, toRaw, watch } from 'vue'
 import { askToLeave } from '@/core/askToLeave'
 import { backBySteps } from '@/core/backBySteps'
 import { OV_CONSTANTS } from '@/core/constants'
@@ -20,7 +20,7 @@ import type { ScreenInputs } from '@/core/screens'
 import { additions } from '@/core/sending/additions'
 import { isAlike } from '@/core/sending/isAlike'
 import { overNewest } from '@/core/sending/overNewest'
-import { isLost, sending } from '@/core/sending/sending'
+import { sending } from '@/core/sending/sending'
 import { toDay } from '@/core/texts/days'
 import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
@@ -130,8 +130,6 @@ export function AddMedicationCtrl(
     if (data.medicine && data.page !== 'ADD_MEDICATION_SUCCESS') keepForm(data)
     else keptForm.remove()
   }, { deep: true, immediate: true })
-  let hasLeft = false
-  onScopeDispose(() => { hasLeft = true })
   watch(() => translate(vm.page.title), (title) => { Orvia.rootScope.headerTitle = title }, { immediate: true })
   watch(() => vm.page, () => {
     void nextTick(() => {
@@ -324,7 +322,7 @@ export function AddMedicationCtrl(
       if (isShort) void leaveFor(ROUTE_STATES.CLINICAL_SUMMARY, {}, { replace: true })
       else show('ADD_MEDICATION_SUCCESS')
     }, {
-      about: body.pharmaceutical, success, found: isEditing ? undefined : () => findNew(body, type),
+      about: body.pharmaceutical, success, found: isEditing ? undefined : () => findNew(body, type), keep: isEditing ? undefined : () => keepRefused(vm.data),
       // Nobody should be reminded at the times before.
       entry: body, correct: ({ id }) => prescriptionService.editPrescription({ ...body, prescription_fill: undefined }, id),
     })
@@ -334,7 +332,6 @@ export function AddMedicationCtrl(
       await prescriptionService.addPrescription(body)
     } catch (error) {
       mixPanelService.trackEvent(PRESCRIPTION_ADD_ERROR_MIXPANEL_TEXT)
-      if (hasLeft && !isLost(error as ApiError)) keepRefused(vm.data)
       throw error
     }
     noteAdded(body, type)
@@ -343,7 +340,6 @@ export function AddMedicationCtrl(
     const found = await added!.find(({ prescriptions }) => prescriptions.filter(({ pharmaceutical, rx_id }) =>
       isSameId(pharmaceutical?.id, sent.pharmaceutical) && isAlike(rx_id, sent.rx_id)))
     if (found) noteAdded(sent, type)
-    else if (hasLeft && found === undefined) keepRefused(vm.data)
     return found
   }
   /** Whoever has left by then has added it all the same. */
