@@ -31,9 +31,13 @@ export const isAddressAhead = () => location.href !== shown.address
 export const shownSince = () => entry().since
 
 let isAnew = false
-/** Where the app was left. When a reload fails at first, the browser forgets the entry of the page, but not this. */
+/**
+ * Where the app was left. When a reload fails at first, the browser forgets what is noted in the entry of the page, but not this.
+ * Whoever has been to another site meanwhile has a longer history.
+ */
 const leftAt = inTab<string>('left_at')
-addEventListener('pagehide', () => { leftAt.set(location.href) })
+const here = () => `${history.length} ${location.href}`
+addEventListener('pagehide', () => { leftAt.set(here()) })
 /**
  * Whether the member has opened this page by themselves, and has neither come back to it nor reloaded it: they may be after
  * something else than last time. That alone is no sign that they have given up what they have typed.
@@ -45,7 +49,7 @@ router.transitionService.onSuccess({}, (change) => {
   // A page that only leads on gives its place in the history to the next one.
   const isLedOn = since === shown.since && change.from() !== change.to()
   // A note in its own address opens no page.
-  const isReload = !change.from().name && leftAt.get() === location.href
+  const isReload = !change.from().name && leftAt.get() === here()
   if (change.entering().length) isAnew = !isReload && !leadsBack && (!since || (isLedOn && isAnew))
   noteShown()
 })

@@ -67,7 +67,7 @@ export interface Attempt<Answer, Found> {
   success?: string | ((answer: Answer) => string | undefined)
   failure?: string | ((error: ApiError) => string)
   /** Keeps what they had filled in, when it hasn't worked: they haven't given it up. */
-  keep?: () => void
+  keep?: (error: ApiError) => void
   /** Where to look when nobody knows whether it has worked. Nothing, if it can't have: then it has simply failed. */
   inDoubt?: () => string | undefined
 }
@@ -253,7 +253,7 @@ export function sending(failure: (error: ApiError) => Text, {
     const isTold = !isOpen || !!doubt || error.status in outcomes || (isBusy && Orvia.services.throttle.isQuiet(url))
     if (isBusy) Orvia.services.throttle.countFailedStatus(error.status, url, isTold, true)
     if (!isOpen) {
-      if (!doubt) keep?.()
+      if (!doubt) keep?.(error)
       const reasons = form ? Object.values(refusalsOf(error)).join(' ') : ''
       return notify(TOASTS_TYPES.alert, translate('Something went wrong'), reasons || text())
     }

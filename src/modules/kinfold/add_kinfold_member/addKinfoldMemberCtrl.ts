@@ -28,7 +28,7 @@ import { confirmLeaving } from '../flow/confirmLeaving'
 import { leaveFlow, leaveIfGone, tellOfAdded, unlessAdded } from '../flow/endFlow'
 import { explainChild } from '../flow/explainChild'
 import { findAdded } from '../flow/findAdded'
-import { clearKinfoldInviteData, forgetOnceAdded, getDraftOfForm, takeRefused } from '../flow/inviteDraft'
+import { clearKinfoldInviteData, forgetOnceAdded, forgetRefused, getDraftOfForm, takeRefused } from '../flow/inviteDraft'
 import { findRelation } from '../flow/relation'
 import { isAdultPerson } from './isAdultPerson'
 import { smallPhoto } from './smallPhoto'
@@ -53,7 +53,8 @@ export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInput
   const isBlank = !begun && isOpenedAnew()
   // Whom the member has given up doesn't come back by a reload.
   if (isBlank) clearKinfoldInviteData()
-  const refused = isBlank && !inviteId ? takeRefused() : undefined
+  if (begun) forgetRefused(begun)
+  const refused = isBlank && !inviteId && !params.relationBeingAdded ? takeRefused() : undefined
   const draft = begun ?? refused
   const newestPhoto = latest()
   const here = whileHere()

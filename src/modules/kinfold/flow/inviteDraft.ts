@@ -25,9 +25,11 @@ export const clearKinfoldInviteData = stored.remove
  * draft may be another's.
  */
 export function forgetOnceAdded() {
-  const draft = JSON.stringify(stored.get())
+  const sent = stored.get()
+  const draft = JSON.stringify(sent)
   return <T>(answer: T) => {
     if (JSON.stringify(stored.get()) === draft) clearKinfoldInviteData()
+    if (sent) forgetRefused(sent)
     return answer
   }
 }
@@ -39,6 +41,9 @@ export function keepRefused(draft: KinfoldInviteDraft) {
   if (isOnScreen || draft.username || draft.related_member_username) return
   refused.set({ invitee_date_of_birth, invitee_email, invitee_first_name, invitee_last_name, invitee_profile_photo, is_adult, relationship })
 }
+const nameOf = (draft?: KinfoldInviteDraft) => `${draft?.invitee_first_name} ${draft?.invitee_last_name}`
+/** They have been added by now, or the member has come back to them and may give them up. */
+export function forgetRefused(draft: KinfoldInviteDraft) { if (nameOf(refused.get()) === nameOf(draft)) refused.remove() }
 /** For whoever adds somebody: they haven't given them up. */
 export function takeRefused() {
   const draft = refused.get()
@@ -54,6 +59,7 @@ export function takeRefused() {
 export function getDraftOfPage({ draft, kinfoldID, inviteId }: RouteParams): KinfoldInviteDraft | undefined {
   if (draft) setKinfoldInviteData(draft)
   const last = getKinfoldInviteData()
+  if (last) forgetRefused(last)
   return last?.kinfold_id && !kinfoldID && !inviteId ? undefined : last
 }
 

@@ -38,7 +38,8 @@ import type { PharmacySearchQuery } from '../pharmaciesService'
 import type { OfferedPictures } from './AddMedicationMissingImageCtrl'
 import { drugNames, withText } from './drugNames'
 import {
-  asksForDetails, belongsHere, changesOf, emptyForm, forgetSent, formOf, isHalfFilled, keepForm, keepRefused, keptForm, readForm, submissionOf, takeRefused,
+  asksForDetails, belongsHere, changesOf, emptyForm, forgetRefused, forgetSent, formOf, isHalfFilled, keepForm, keepRefused, keptForm, readForm,
+  submissionOf, takeRefused,
 } from './prescriptionForm'
 import type { Dosage, DoctorChoice, PharmacyChoice } from './prescriptionForm'
 import { wizardPages } from './wizardPages'
@@ -60,7 +61,11 @@ export function AddMedicationCtrl(
   const isShort = !!$featureFlags.fetchedFeatureFlags.newMedicineFlow
   const { doctorData, ...entrance } = readWayBack()
   const stored = readForm()
-  const start = (stored && belongsHere(stored, entrance) ? stored : takeRefused()) ?? emptyForm({ id: 1 })
+  const begun = stored && belongsHere(stored, entrance) ? stored : undefined
+  if (begun) forgetRefused(begun)
+  // A page that waits for a medicine has another one in mind.
+  const isForAny = !params.condition && !startOfFlow(entrance)
+  const start = begun ?? (isForAny ? takeRefused() : undefined) ?? emptyForm({ id: 1 })
   const isEditing = !!start.id
   /** Leads to the health summary, not to the details. */
   const isInPlaceOfDetails = isShort && isEditing && !asksForDetails(entrance.params)
@@ -322,7 +327,9 @@ export function AddMedicationCtrl(
       if (isShort) void leaveFor(ROUTE_STATES.CLINICAL_SUMMARY, {}, { replace: true })
       else show('ADD_MEDICATION_SUCCESS')
     }, {
-      about: body.pharmaceutical, success, found: isEditing ? undefined : () => findNew(body, type), keep: isEditing ? undefined : () => keepRefused(vm.data),
+      about: body.pharmaceutical, success, found: isEditing ? undefined : () => findNew(body, type),
+      // Nobody adds what is there already.
+      keep: (error) => { if (!isEditing && !refusalsOf(error).pharmaceutical_already_exists) keepRefused(vm.data) },
       // Nobody should be reminded at the times before.
       entry: body, correct: ({ id }) => prescriptionService.editPrescription({ ...body, prescription_fill: undefined }, id),
     })

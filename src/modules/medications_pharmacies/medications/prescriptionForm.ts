@@ -102,6 +102,8 @@ export function takeRefused() {
   refusedForm.remove()
   return form
 }
+/** Its member has come back to it, and may give it up now. */
+export function forgetRefused({ dosage }: PrescriptionFormData) { if (holds(refusedForm, dosage?.id)) refusedForm.remove() }
 
 /** A form that was left by another way stays stored, and is no start for a new medicine. */
 export const belongsHere = ({ id }: PrescriptionFormData, { back, params }: BackParams) =>
