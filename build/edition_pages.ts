@@ -1,10 +1,12 @@
 import type { Plugin } from 'vite'
 import type { OV_CONSTANTS } from '../src/core/constants/first.ts'
+import type { links } from '../src/core/constants/links.ts'
 import { readEdition, readSource } from './read_source.ts'
 
 /**
  * The pages that stand before the app, or in its place, look like its edition: "%brand%" in them is that colour of its
- * palette, "%APP_NAME%" its name, "%SUPPORT_EMAIL%" who helps.
+ * palette, "%APP_NAME%" its name, "%SUPPORT_EMAIL%" who helps. "%TERMS%" and "%PRIVACY%" are empty where the documents are pages
+ * of the app itself.
  */
 export function editionPages(): Plugin {
   return {
@@ -12,10 +14,12 @@ export function editionPages(): Plugin {
     transformIndexHtml: {
       order: 'pre',
       async handler(html) {
-        const { APP_NAME, APP_PORTAL, PALETTE } = await readEdition()
+        const { APP_NAME, APP_PORTAL, COPYRIGHT_NAME, PALETTE } = await readEdition()
         const { OV_CONSTANTS: { CLIENT_SUPPORT_EMAIL } } = await readSource<{ OV_CONSTANTS: typeof OV_CONSTANTS }>('core/constants/first.ts')
         const SUPPORT_EMAIL = CLIENT_SUPPORT_EMAIL[APP_PORTAL as 'default'] ?? CLIENT_SUPPORT_EMAIL.default
-        const values: Record<string, string> = { APP_NAME, SUPPORT_EMAIL, ...PALETTE }
+        const { links: { LEGAL } } = await readSource<{ links: typeof links }>('core/constants/links.ts')
+        const { PRIVACY, TERMS } = APP_PORTAL === 'orvia' ? LEGAL : { PRIVACY: '', TERMS: '' }
+        const values: Record<string, string> = { APP_NAME, COPYRIGHT_NAME, PRIVACY, SUPPORT_EMAIL, TERMS, ...PALETTE }
         return html.replace(/%(\w+)%/g, (place, name: string) => values[name] ?? place)
       },
     },

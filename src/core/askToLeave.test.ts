@@ -2,7 +2,7 @@ import { flushPromises } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import '@/services'
-import { askToLeave, mayLeave } from './askToLeave'
+import { askAtClosing, askToLeave, mayLeave } from './askToLeave'
 import { Orvia } from './orvia'
 import { router } from './router'
 import { sending } from './sending/sending'
@@ -11,7 +11,8 @@ test('a page asks before what was typed is lost, but neither while it is on its 
   const ask = vi.spyOn(Orvia.services.commonUtils, 'openNavigationModal')
     .mockImplementation(() => ({ result: Promise.reject(new Error()) }) as never)
   let arrive!: () => void
-  effectScope().run(() => {
+  const page = effectScope()
+  page.run(() => {
     askToLeave(() => true)
     void sending(() => '').send(() => new Promise<void>((done) => { arrive = done }))
   })
@@ -22,4 +23,15 @@ test('a page asks before what was typed is lost, but neither while it is on its 
   router.globals.transition = { to: () => ({ name: 'next' }) } as never
   expect(mayLeave()).toBe(true)
   expect(ask).toHaveBeenCalledOnce()
+  page.stop()
+})
+
+test('what waits in the tab is lost with the session, and not by a look elsewhere', async () => {
+  router.globals.transition = undefined as never
+  vi.spyOn(Orvia.services.commonUtils, 'openNavigationModal').mockImplementation(() => ({ result: Promise.reject(new Error()) }) as never)
+  const page = effectScope()
+  page.run(() => askAtClosing(() => true))
+  expect([mayLeave(), await mayLeave(undefined, true)]).toEqual([true, false])
+  page.stop()
+  expect(mayLeave(undefined, true)).toBe(true)
 })

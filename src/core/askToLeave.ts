@@ -6,6 +6,8 @@ import { isChangingAnything, isSendingAnything, isSendingFrom } from './sending/
 
 interface Typed { isUnsaved(): boolean, dialog?: object, page?: EffectScope }
 const open = new Set<Typed>()
+/** What the app's own ways keep, and only the end of the page or of the session loses. */
+const drafts = new Set<Typed>()
 /** What is on its way isn't lost. */
 const isSent = ({ dialog, page }: Typed) =>
   isSendingFrom(dialog ? Orvia.services.modalService.stack.find(({ instance }) => instance === dialog)?.scope : page)
@@ -13,6 +15,8 @@ const isSent = ({ dialog, page }: Typed) =>
 /** Whether leaving would lose something typed, in this dialog or anywhere on the screen. */
 export const isTypedAtStake = (dialog?: object) =>
   [...open].some((typed) => (!dialog || typed.dialog === dialog) && typed.isUnsaved() && !isSent(typed))
+
+const isDraftAtStake = () => [...drafts].some((draft) => draft.isUnsaved() && !isSent(draft))
 
 /** Whether the app may lead to another page by itself: what is typed or on its way would be lost with this one. */
 export const mayMove = () => !isTypedAtStake() && !isSendingAnything()
@@ -28,16 +32,19 @@ let isAsking = false
  * Resolves with false when the member would rather keep what they have typed, in this dialog or anywhere on the screen, and
  * while they are still asked about another way out.
  */
-export function mayLeave(dialog?: object): Promise<boolean> | true {
-  if (!isTypedAtStake(dialog) || (!dialog && isLeaving())) return true
+export function mayLeave(dialog?: object, isForGood?: boolean): Promise<boolean> | true {
+  if (!(isTypedAtStake(dialog) || (isForGood && isDraftAtStake())) || (!dialog && isLeaving())) return true
   if (isAsking) return Promise.resolve(false)
   isAsking = true
   return Orvia.services.commonUtils.openNavigationModal().result.then(() => true, () => false).finally(() => { isAsking = false })
 }
 
-/** For the menu and whatever else stands around the page: asks first, where something typed would be lost. */
-export function leavePage(leave: () => unknown) {
-  const answer = mayLeave()
+/**
+ * For the menu and whatever else stands around the page: asks first, where something typed would be lost. With the session or the
+ * member drafts go, too.
+ */
+export function leavePage(leave: () => unknown, isForGood?: boolean) {
+  const answer = mayLeave(undefined, isForGood)
   if (answer === true) return leave()
   return answer.then((leaves) => { if (leaves) return leave() })
 }
@@ -56,11 +63,11 @@ export function askToLeave(isUnsaved: () => boolean, dialog?: object) {
   }
 }
 
-const lostAtClosing = new Set<() => boolean>()
-/** For what the app's own ways keep, and only the end of the page would lose. */
+/** For drafts. */
 export function askAtClosing(isUnsaved: () => boolean) {
-  lostAtClosing.add(isUnsaved)
-  onScopeDispose(() => lostAtClosing.delete(isUnsaved))
+  const own = { isUnsaved, page: getCurrentScope() }
+  drafts.add(own)
+  onScopeDispose(() => drafts.delete(own))
 }
 
 /** The browser asks before its own reload, or a tab that is closed, loses what is typed or on its way. */
@@ -73,6 +80,6 @@ export function askBeforeClosing() {
     isOwn = true
     setTimeout(() => { isOwn = false })
   })
-  const isAtStake = () => isTypedAtStake() || isChangingAnything() || [...lostAtClosing].some((isUnsaved) => isUnsaved())
+  const isAtStake = () => isTypedAtStake() || isChangingAnything() || isDraftAtStake()
   window.addEventListener('beforeunload', (event) => { if (!isOwn && isAtStake()) event.preventDefault() })
 }

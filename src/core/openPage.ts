@@ -1,7 +1,7 @@
 import { Param } from '@uirouter/core'
 import type { PageName, PageParams, RouteParams } from './routes'
 import { router } from './router'
-import { addressParams, encodeWayBack, levelBefore, readWayBack, wayBackIn } from './wayBack'
+import { addressParams, encodeWayBack, levelBefore, readWayBack, startOfFlow, wayBackIn } from './wayBack'
 import type { BackParams } from './wayBack'
 
 /** Pages named in the code are known to the routes. Those that the platform or a table names are known when it runs. */
@@ -19,6 +19,8 @@ export interface Opening extends Going {
   wayBack?: BackParams
   /** The page that is left waits for something to be chosen or done, and is where that ends: see `startOfFlow`. */
   waits?: boolean
+  /** Whoever goes on to something else, as by the menu, chooses nothing any more for an earlier page that waits. */
+  endsFlow?: boolean
 }
 
 /** With nothing that the page which is left happens to have, too. */
@@ -48,11 +50,13 @@ function isOpen(page: string, params: RouteParams = {}) {
 
 /** Opens a page, whose "Back" leads to this one. A second press on what leads there draws it anew, with its own way back. */
 export function openPage<Name extends string>(
-  page: Page<Name>, params?: ParamsOf<Name>, { waits, wayBack, ...change }: Opening = {},
+  page: Page<Name>, params?: ParamsOf<Name>, { endsFlow, waits, wayBack, ...change }: Opening = {},
 ) {
   const { current: { name }, params: own } = router.globals
   if (!waits && !Object.keys(wayBack ?? {}).length && isOpen(page, params)) return go(page, { ...own }, { ...change, reload: true })
-  return go(page, withWayBack(page, params, waits ? { successState: name, finalSuccessState: name, ...wayBack } : wayBack), change)
+  const flow = waits ? { successState: name, finalSuccessState: name }
+    : endsFlow && (readWayBack().successState || startOfFlow()) ? { successState: '' } : {}
+  return go(page, withWayBack(page, params, { ...flow, ...wayBack }), change)
 }
 
 /** Opens a page from which nothing leads back here: something is done, or given up. */

@@ -73,6 +73,13 @@ test('a flow returns to the page that began it, whatever was opened on the way',
   await openPage('support')
   expect(startOfFlow()).toMatchObject({ back: 'add_medicine', successState: 'add_medicine' })
   expect(readWayBack()).toMatchObject({ back: 'labs', successState: 'add_medicine' })
+  // The menu leads to something else, and "Back" from there into the flow again.
+  await openPage('lab_detail', {}, { endsFlow: true })
+  await openPage('labs')
+  expect([startOfFlow(), readWayBack().successState]).toEqual([undefined, ''])
+  await leadBack('login')
+  await leadBack('login')
+  expect(startOfFlow()).toMatchObject({ back: 'add_medicine' })
 })
 
 test.each<[string, boolean, () => unknown]>([

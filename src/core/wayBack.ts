@@ -16,7 +16,7 @@ import { forgetWithMember } from './storage/forgetWithMember'
 export interface BackParams {
   back?: string
   params?: RouteParams
-  /** Where a page on the way leads with what is chosen there. Later levels take it over. */
+  /** Where a page on the way leads with what is chosen there. Later levels take it over. Empty: no earlier page waits any more. */
   successState?: string
   /** On the level at which a flow of several steps has started, and to which it returns. */
   finalSuccessState?: string
@@ -79,7 +79,7 @@ export const levelBefore = ({ params = {} }: BackParams): BackParams => wayBackI
 
 /** The level at which the flow has started that a page belongs to, if it belongs to one. */
 export function startOfFlow(level = readWayBack()): BackParams | undefined {
-  while (!level.finalSuccessState && level.params?.params) level = levelBefore(level)
+  while (!level.finalSuccessState && level.successState !== '' && level.params?.params) level = levelBefore(level)
   return level.finalSuccessState ? level : undefined
 }
 

@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { Orvia } from '../orvia'
 import { ApiError } from '../rest/client'
 import { router } from '../router'
+import { forgetMember } from '../storage/forgetWithMember'
 import { isSendingFrom, rememberCutOff, sending, tellCutOff, whenSent } from './sending'
 import type { LostTries } from './sending'
 
@@ -140,6 +141,16 @@ test.each([
   expect(then).not.toHaveBeenCalled()
   expect(keep).toHaveBeenCalledTimes(told.some((text) => text.includes(IN_DOUBT) || text.includes('Success')) ? 0 : 1)
   expect(notices).toEqual(told)
+})
+
+test('a refusal keeps nothing once its member has gone', async () => {
+  const keep = vi.fn()
+  const screen = effectScope()
+  const sent = screen.run(() => sending(() => undefined))!.send(() => Promise.reject(failed(401)), undefined, { keep })
+  screen.stop()
+  forgetMember('expiry')
+  await sent
+  expect(keep).not.toHaveBeenCalled()
 })
 
 test('what may have worked is looked for before it is sent again', async () => {

@@ -92,8 +92,14 @@ export interface Sending {
 
 /** All that is being sent, each with whether it is only a question. */
 const underWayAnywhere = new Map<Promise<unknown>, boolean>()
-// What the last session has sent gets no answer any more.
-forgetWithMember({ forget: () => underWayAnywhere.clear() })
+let session = {}
+// What the last one has sent gets no answer any more.
+forgetWithMember({
+  forget() {
+    underWayAnywhere.clear()
+    session = {}
+  },
+})
 /** Whether anything is on its way. Meanwhile no failed question leads away from the form that waits for it. */
 export const isSendingAnything = () => underWayAnywhere.size > 0
 /** Whether a page that ends now would take a change along. */
@@ -176,6 +182,7 @@ export function sending(failure: (error: ApiError) => Text, {
     for (const one of (scope && inScope.get(scope)) ?? [part]) one.failure = undefined
     // Without a connection nothing can have gone out.
     const wasOnline = navigator.onLine
+    const ownSession = session
     const sent = carryOut(change, next, attempt, wasOnline)
     underWayAnywhere.set(sent, !!isQuestion)
     let goOn: () => unknown
@@ -186,7 +193,8 @@ export function sending(failure: (error: ApiError) => Text, {
     } catch (error) {
       worked.delete(about)
       again = () => send(change, then, attempt)
-      goOn = () => tell(error as ApiError, attempt, wasOnline)
+      // What is kept goes with its member, and nothing may come after them.
+      goOn = () => tell(error as ApiError, ownSession === session ? attempt : { ...attempt, keep: undefined }, wasOnline)
     }
     underWayAnywhere.delete(sent)
     // Whoever is on the way to another page gets there.

@@ -133,7 +133,7 @@ export function MenuCtrl(services: Services) {
   function open({ back, event, params, reload, state }: Destination) {
     if (event) mixPanelService.trackEvent(event)
     void leavePage(() => back
-      ? openPage(state, params, { reload, wayBack: back === 'here' ? {} : { back } }) : leaveFor(state, params, { reload }))
+      ? openPage(state, params, { endsFlow: true, reload, wayBack: back === 'here' ? {} : { back } }) : leaveFor(state, params, { reload }))
   }
   function openLinkInBrowser(url?: string, onPhone: '_system' | '_blank' = '_system') {
     if (!url || !isSafeAddress(url)) return false

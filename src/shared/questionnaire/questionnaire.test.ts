@@ -7,6 +7,7 @@ import { router } from '@/core/router'
 import { translate } from '@/core/texts/texts'
 import type { QuestionnaireDetail, QuestionnaireQuestion } from './records'
 import '@/services'
+import { isTypedAtStake } from '@/core/askToLeave'
 import type { ModalInstance } from '@/core/modal/modalService'
 import { behaviours } from '../behaviours'
 import { formKey, useForm } from '../forms/useForm'
@@ -182,6 +183,21 @@ test('what is begun waits, with its page, until it is sent', async () => {
   await found.next()
   expect(submit).toHaveBeenCalledWith(1, { quiz_data: [{ question: 1, answers: [2] }] }, 't')
   expect((await open()).answers).toEqual({})
+})
+
+test('a dialog keeps its answers for one look elsewhere', async () => {
+  const dialog = { close() {}, dismiss() {} } as unknown as ModalInstance
+  async function show() {
+    const questionnaire = effectScope().run(() => useQuestionnaire({
+      identity: 'dose', submit, sent: () => {}, dialog, detail: () => Promise.resolve({ data: detail(questions), headers: new Headers() }),
+    }))!
+    await flushPromises()
+    return questionnaire
+  }
+  const left = await show()
+  left.answers[1] = [2]
+  left.follow('/support/')
+  expect([(await show()).answers, isTypedAtStake(dialog), (await show()).answers]).toEqual([{ 1: [2] }, true, {}])
 })
 
 test('what has been sent shows to who comes back to it, and not to who opens it anew', async () => {

@@ -90,7 +90,7 @@ export function useQuestionnaire<Sent>(
   const begun = (): Begun => ({ id, answers: answers.value, step: step.value, screen: screen.value })
 
   // No draft waits for whoever leaves a dialog, and its form only knows the page on the screen.
-  const told = () => JSON.stringify(Object.entries(answers.value).filter(([, answer]) => answer.length))
+  const told = (given = answers.value) => JSON.stringify(Object.entries(given).filter(([, answer]) => answer.length))
   let toldBefore: string | undefined
   if (dialog) askToLeave(() => !isSent() && !!received.data && told() !== toldBefore, dialog)
 
@@ -121,7 +121,11 @@ export function useQuestionnaire<Sent>(
     // What the member has answered meanwhile stays when it is read once more.
     answers.value = { ...before.answers, ...answers.value }
     forgetUnasked(data, answers.value)
-    toldBefore ??= told()
+    const onRecord = earlierAnswers(data)
+    forgetUnasked(data, onRecord)
+    toldBefore ??= told(onRecord)
+    // A dialog keeps them for one look elsewhere. Whoever closes it after that gives them up.
+    if (dialog) draft.forget()
     step.value ||= before.step
     screen.value = before.screen
     if (hasBegunHere) keep()

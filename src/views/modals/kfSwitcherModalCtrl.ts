@@ -43,7 +43,7 @@ export function kfSwitcherModalCtrl(services: Services, { modalInstance }: { mod
     manageAccount: (member: KinfoldSwitchChoice) => leavePage(() => manageAccount(member)),
     selectMember(member: KinfoldSwitchChoice) {
       track(`${SWITCHER_MIXPANEL_TEXT} - My Account - Clicked ${vm.kinfoldTerm} Member`)
-      return leavePage(() => switchTo(member))
+      return leavePage(() => switchTo(member), true)
     },
     /** Whoever only acts for a member invites nobody in their name. */
     get managesKinfold(): boolean {
@@ -61,12 +61,12 @@ export function kfSwitcherModalCtrl(services: Services, { modalInstance }: { mod
         { id: 'digital-wallet', text: 'Digital Wallet', icon: 'digital-wallet', open: openWallet, shows: wallet?.read },
         { id: 'open-kinfold', text: vm.kinfoldTerm, icon: 'people-kinfold', open: openKinfold, shows: managesKinfold },
         { id: 'add-member', text: 'Add Member', icon: 'add', open: () => openOwn('add_kinfold_member'), shows: managesKinfold },
-        { id: 'logout', text: 'Log Out', icon: 'sign-out', event: 'My Account - Logout - Clicked Logout', open: logout, shows: true },
-      ].filter(({ shows }) => shows).map(({ event, open, ...way }) => ({
+        { id: 'logout', text: 'Log Out', icon: 'sign-out', event: 'My Account - Logout - Clicked Logout', open: logout, isForGood: true, shows: true },
+      ].filter(({ shows }) => shows).map(({ event, isForGood, open, ...way }) => ({
         ...way,
         open() {
           if (event) track(event)
-          return leavePage(open)
+          return leavePage(open, isForGood)
         },
       }))
     },
@@ -116,9 +116,9 @@ export function kfSwitcherModalCtrl(services: Services, { modalInstance }: { mod
   }
 
   function openMember({ invite_id: inviteId, kinfold_invitee_id: kinfoldID }: KinfoldSwitchChoice) {
-    if (kinfoldID) void openPage('kinfold_profile', { kinfoldID })
+    if (kinfoldID) void openPage('kinfold_profile', { kinfoldID }, { endsFlow: true })
     // There is no more than an invitation yet.
-    else void openPage('kinfold_permission', { inviteId })
+    else void openPage('kinfold_permission', { inviteId }, { endsFlow: true })
     modalInstance.close()
   }
 
@@ -138,7 +138,7 @@ export function kfSwitcherModalCtrl(services: Services, { modalInstance }: { mod
   }
 
   function openKinfold() {
-    void openPage('kinfold')
+    void openPage('kinfold', {}, { endsFlow: true })
     modalInstance.close()
   }
 

@@ -100,7 +100,11 @@ export function bookingWizard({ booking, modalInstance, report, searched, userDa
       modalInstance.dismiss()
     },
   })
-  askToLeave(() => !!vm.protocol?.questions.some(({ value }) => value !== undefined), modalInstance)
+  const isForOtherBefore = vm.isForOther
+  // The fields on the screen know nothing of the step before.
+  const isFilledIn = () => (vm.step > 1 && vm.isForOther !== isForOtherBefore)
+    || JSON.stringify(vm.patient) !== JSON.stringify((vm.isForOther === false && vm.own?.data) || emptyPatient())
+  askToLeave(() => isFilledIn() || !!vm.protocol?.questions.some(({ value }) => value !== undefined), modalInstance)
 
   function track(event: string, properties?: object) {
     report(event, vm.step, properties as Record<string, unknown>)

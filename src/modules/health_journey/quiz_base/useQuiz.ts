@@ -1,4 +1,5 @@
 import { computed, nextTick, reactive, ref, watch } from 'vue'
+import { askToLeave } from '@/core/askToLeave'
 import { loading } from '@/core/loading/loading'
 import type { Sending } from '@/core/sending/sending'
 import { draftOf } from '@/core/storage/draft'
@@ -63,6 +64,12 @@ export function useQuiz(name: string, load: () => Promise<QuizDefinition>, sendi
   const now = clock()
   const steps = useSteps({ sending, dialog, count: () => pages.value.length })
 
+  // No draft waits for whoever leaves a dialog, and its form only knows the page on the screen. A rating is given again in no time.
+  const words = (all = questions.value) =>
+    JSON.stringify(all.filter(({ answer }) => answer.type === 'text').map(({ key }) => answers.value[key] || null))
+  let wordsBefore: string | undefined
+  if (dialog) askToLeave(() => steps.screen.value !== 'answers' && !!wordsBefore && words() !== wordsBefore, dialog)
+
   // What was told on another device shows at once, unless something has been changed here.
   if (!dialog) whenBackInFront(ask, (definition) => {
     if (!draft.get() && !sending.isSending && startFrom(definition)) received.data = open(definition)
@@ -75,6 +82,7 @@ export function useQuiz(name: string, load: () => Promise<QuizDefinition>, sendi
     steps.step.value = begun?.step ?? 1
     askForDiseases(definition)
     forgetUnasked(own, answers.value)
+    wordsBefore ??= words(own)
     return definition
   }
 

@@ -28,7 +28,7 @@ import { confirmLeaving } from '../flow/confirmLeaving'
 import { leaveFlow, leaveIfGone, tellOfAdded, unlessAdded } from '../flow/endFlow'
 import { explainChild } from '../flow/explainChild'
 import { findAdded } from '../flow/findAdded'
-import { clearKinfoldInviteData, forgetOnceAdded, forgetRefused, getDraftOfForm, takeRefused } from '../flow/inviteDraft'
+import { clearKinfoldInviteData, forgetOnceAdded, forgetRefused, getDraftOfForm, refusedRights, takeRefused } from '../flow/inviteDraft'
 import { findRelation } from '../flow/relation'
 import { isAdultPerson } from './isAdultPerson'
 import { smallPhoto } from './smallPhoto'
@@ -56,13 +56,15 @@ export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInput
   if (begun) forgetRefused(begun)
   const refused = isBlank && !inviteId && !params.relationBeingAdded ? takeRefused() : undefined
   const draft = begun ?? refused
+  // Nobody gets the rights of a namesake who was given up.
+  if (isBlank && !refused) refusedRights.remove()
   const newestPhoto = latest()
   const here = whileHere()
   const term = addKinfoldTerm()
   const form = useForm()
   let ageOfConsent: number = OV_CONSTANTS.MINIMUM_REGISTRATION_AGE
-  /** The fields know neither of a new photo nor that a person who was refused later is kept nowhere but here. */
-  let hasMore = !!params.errorOccurred || !!refused
+  /** The fields know neither of a new photo nor that the member has come back to somebody whom they have filled in before. */
+  let hasMore = !!params.errorOccurred || !!refused || begun?.relationship instanceof Object
   const isFilledIn = () => form.dirty || hasMore
 
   const vm = reactive({

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { leaveFor } from '@/core/openPage'
 import { registerStates } from '@/core/router'
 import { encodeParams } from '@/core/wayBack'
-import { getDraftOfForm, keepRefused, setKinfoldInviteData, takeRefused } from './inviteDraft'
+import { forgetOnceAdded, getDraftOfForm, getDraftOfPage, keepRefused, setKinfoldInviteData, takeRefused } from './inviteDraft'
 
 registerStates([{ name: 'support', url: '/support/' }])
 const [ofCard, ofList] = [true, undefined].map((isOfCard) => encodeParams({ back: 'support', isOfCard }))
@@ -14,10 +14,12 @@ test('somebody new begins with no account of another, nor with whom the member h
     setKinfoldInviteData(draft)
     return !!getDraftOfForm({ params })
   }
-  const all = () => [shows(nell, ofCard), shows(nell, ofList), shows({ ...nell, ...typed }), shows(typed, ofList), shows(typed)]
-  expect(all()).toEqual([true, false, false, true, true])
+  // Without an account it may be the page of a suggestion that leads back here, or a view from outside that knows whom to add.
+  const otto = { relationship: 'uncle' }
+  const all = () => [shows(nell, ofCard), shows(nell, ofList), shows({ ...nell, ...typed }), shows(typed, ofList), shows(typed), shows(otto, ofList)]
+  expect(all()).toEqual([true, false, false, true, true, false])
   await leaveFor<string>('support')
-  expect(all()).toEqual([true, false, false, true, false])
+  expect(all()).toEqual([true, false, false, true, false, true])
 })
 
 test('somebody new who is refused once the member has left is there again, once, but no account of another', () => {
@@ -25,4 +27,10 @@ test('somebody new who is refused once the member has left is there again, once,
   expect(takeRefused()).toBeUndefined()
   keepRefused({ ...typed, invitee_first_name: 'Rosa', status: 'SUGGESTION' })
   expect([takeRefused(), takeRefused()]).toEqual([{ ...typed, invitee_first_name: 'Rosa' }, undefined])
+
+  // Nor does a look at somebody else give them up.
+  keepRefused({ ...typed, invitee_first_name: 'Rosa' })
+  expect([getDraftOfPage({ kinfoldID: 101 }), getDraftOfPage({ inviteId: 202 })]).toEqual([undefined, undefined])
+  forgetOnceAdded(false)('invited again')
+  expect(takeRefused()).toMatchObject({ invitee_first_name: 'Rosa' })
 })

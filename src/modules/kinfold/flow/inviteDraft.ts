@@ -6,10 +6,13 @@ import { inTab } from '@/core/storage/stored'
 import { wayBackIn } from '@/core/wayBack'
 import { sanitizeObject } from '@/shared/commonUtils/errors/sanitizeObject'
 import type { KinfoldInviteDraft } from '@/shared/records/kinfoldMember'
+import type { KinfoldPermissionUpdate } from '../permissions/permissionQueue'
 
 const ADDING = ['add_kinfold_member', 'kinfold_permission']
 const stored = inTab<KinfoldInviteDraft>('kinfoldInviteData')
 const refused = inTab<KinfoldInviteDraft>('refused_invite')
+/** Chosen for somebody of whom something was refused. They are there again once that is set right. */
+export const refusedRights = inTab<KinfoldPermissionUpdate & { of: string }>('kinfold_refused_rights')
 
 /** What one screen of Kinfold hands to the next about a person who isn't invited yet. */
 export function getKinfoldInviteData(): KinfoldInviteDraft | undefined {
@@ -22,14 +25,15 @@ export const setKinfoldInviteData = ({ invite_id, kinfold_id, ...draft }: Kinfol
 export const clearKinfoldInviteData = stored.remove
 /**
  * For the moment when somebody is added, which may come after their page was left: nothing begins with them again. By then the
- * draft may be another's.
+ * draft may be another's, and on the page of an invitation it may be so from the start.
  */
-export function forgetOnceAdded() {
-  const sent = stored.get()
+export function forgetOnceAdded(isOfPage = true) {
+  const sent = isOfPage ? stored.get() : undefined
   const draft = JSON.stringify(sent)
   return <T>(answer: T) => {
+    if (!sent) return answer
     if (JSON.stringify(stored.get()) === draft) clearKinfoldInviteData()
-    if (sent) forgetRefused(sent)
+    forgetRefused(sent)
     return answer
   }
 }
@@ -59,20 +63,24 @@ export function takeRefused() {
 export function getDraftOfPage({ draft, kinfoldID, inviteId }: RouteParams): KinfoldInviteDraft | undefined {
   if (draft) setKinfoldInviteData(draft)
   const last = getKinfoldInviteData()
-  if (last) forgetRefused(last)
-  return last?.kinfold_id && !kinfoldID && !inviteId ? undefined : last
+  // Somebody else's address must never get in here.
+  const isOfPage = kinfoldID ? isSameId(last?.kinfold_id, kinfoldID) : inviteId ? isSameId(last?.invite_id, inviteId) : !last?.kinfold_id
+  if (!last || !isOfPage) return undefined
+  forgetRefused(last)
+  return last
 }
 
 /**
- * What the form for somebody new begins with. Whoever has left another page by the menu may have left a draft about somebody
- * who belongs to the Kinfold already, or whose card they had opened: an account is named on the form of that card alone. With the
- * relation's whole record it is the form's own.
+ * What the form for somebody new begins with. Whoever has left another page may have left a draft about somebody who belongs to
+ * the Kinfold already, or whose card they had opened: an account is named on the form of that card alone, and "Back" from a
+ * suggestion leads to a form that isn't about them. With the relation's whole record it is the form's own.
  */
 export function getDraftOfForm({ inviteId, params }: RouteParams) {
   const draft = getKinfoldInviteData()
   const isKnown = draft?.kinfold_id || draft?.related_member_username
-  const isForHere = draft?.username ? wayBackIn({ params }).isOfCard
-    : !!params || (draft?.relationship instanceof Object && !isOpenedAnew())
+  const isOwn = draft?.relationship instanceof Object
+  const isForHere = wayBackIn({ params }).isOfCard
+    || (!draft?.username && (isOwn ? !!params || !isOpenedAnew() : !!params && (!!inviteId || isOpenedAnew())))
   return isForHere && !isKnown && isSameId(draft?.invite_id || '', inviteId || '') ? draft : undefined
 }
 

@@ -1,7 +1,6 @@
 import { onScopeDispose, reactive } from 'vue'
 import { askToLeave, leavePage } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
-import { isSameId } from '@/core/isSameId'
 import { loading } from '@/core/loading/loading'
 import { leadBack, leaveFor } from '@/core/openPage'
 import type { Going } from '@/core/openPage'
@@ -11,7 +10,6 @@ import type { ApiError } from '@/core/rest/client'
 import { refusalOf } from '@/core/rest/refusals'
 import type { ScreenInputs } from '@/core/screens'
 import { sending } from '@/core/sending/sending'
-import { inTab } from '@/core/storage/stored'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { readWayBack } from '@/core/wayBack'
@@ -29,7 +27,7 @@ import {
   endingBefore, goToAddMemberFlowFinalSuccessState, gone, leaveFlow, leaveIfGone, showRefusedPerson, unlessAdded,
 } from '../flow/endFlow'
 import { findAdded } from '../flow/findAdded'
-import { clearKinfoldInviteData, forgetOnceAdded, getDraftOfPage, keepRefused } from '../flow/inviteDraft'
+import { clearKinfoldInviteData, forgetOnceAdded, getDraftOfPage, keepRefused, refusedRights } from '../flow/inviteDraft'
 import { namesOf } from '../flow/namesOf'
 import { findRelation, relationKey } from '../flow/relation'
 import { removeSuggestion } from '../flow/removeSuggestion'
@@ -44,8 +42,6 @@ const {
 } = OV_CONSTANTS
 const EVENT = 'Onboarding - Grow Your Kinfold - '
 const FAILED = 'An error occurred while updating member\'s permissions.[[aTag]] Please refresh [[aTagEnd]]. If problem persists, please contact us at [[email]].'
-/** Chosen for somebody of whom something was refused. They are there again once that is set right. */
-const refusedRights = inTab<KinfoldPermissionUpdate & { of: string }>('kinfold_refused_rights')
 const wordedAs = (text: string) => (error: unknown) => refusalOf(error) ?? translateMarkup(text)
 
 /** Decides what one member of the Kinfold may see, and invites those who don't belong to it yet. */
@@ -59,7 +55,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
   const term = addKinfoldTerm()
   const here = whileHere()
   /** The record as it came last: while the page is put together, rights may have to be saved already. */
-  let known = isAboutThem() ? draft : undefined
+  let known = isNew ? undefined : draft
 
   const vm = reactive({
     isAdding, isNew,
@@ -108,8 +104,8 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
     startFrom(vm.saved)
     checkUnsavedForms.originalData.selected = { ...vm.grants.selected }
     const refusedBefore = isNew ? refusedRights.get() : undefined
-    refusedRights.remove()
     if (refusedBefore?.of === fullName(member)) {
+      refusedRights.remove()
       vm.grants.start(sections, refusedBefore.permissions, refusedBefore.sensitive_data_access, false)
     }
     checkUnsavedForms.updatedData.selected = { ...vm.grants.selected }
@@ -120,13 +116,10 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
   /** Goes along with an invitation. */
   const asAccount = ({ age, invitee_switched, status }: KinfoldSwitchChoice) => ({ age, invitee_switched, inviter_status: status })
 
-  /** Somebody else's address must never get in here, and two missing ids don't make one person. */
-  function isAboutThem() { return !!draft && (kinfoldID ? isSameId(draft.kinfold_id, kinfoldID) : !!inviteId && isSameId(draft.invite_id, inviteId)) }
-
   const withNames = (member: KinfoldInviteDraft): KinfoldInviteDraft => isNew ? member : {
     ...member, ...namesOf(member),
     ...kinfoldID && { invitee_member_username: member.username ?? undefined },
-    ...isAboutThem() && draft!.invitee_email && { invitee_email: draft!.invitee_email },
+    ...draft?.invitee_email && { invitee_email: draft.invitee_email },
   }
 
   function describe(member: KinfoldInviteDraft, relations: KinfoldRelationshipChoice[]) {
@@ -240,7 +233,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
     const success = translate(isTransfer
       ? '[[ firstName ]] [[ lastName ]] has been notified that you want them to take ownership of their account.'
       : '[[ firstName ]] [[ lastName ]] has been notified that you’d like them to join your [[ kinfoldTerm ]].', { ...nameOf(member), ...term })
-    const forget = forgetOnceAdded()
+    const forget = forgetOnceAdded(!!draft)
     const { find, isRead } = findAdded(member)
     const added = <T>(answer: T) => {
       mixPanelService.trackEvent(KINFOLD_MIXPANEL_TEXT, { type: 'add' })

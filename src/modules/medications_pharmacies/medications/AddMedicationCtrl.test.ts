@@ -107,7 +107,7 @@ test('what arrives late takes no form of the next medicine away', () => {
   expect(left).toEqual([undefined, 8])
 })
 
-test('a medicine that was given up isn\'t added in place of the next one, nor after a reload; one that was sent and refused is there again', async () => {
+test('a medicine that was given up isn\'t added in place of the next one, nor after a reload; one that was refused, or left for its doctor, is there again', async () => {
   let refuse: (error: ApiError) => void
   const addPrescription = () => new Promise((_, reject) => { refuse = reject })
   const services = {
@@ -137,5 +137,19 @@ test('a medicine that was given up isn\'t added in place of the next one, nor af
   expect([name, data.medicine]).toEqual(['ADD_MEDICATION', amoxicillin.medicine])
 
   keepForm(amoxicillin)
-  expect([(await open()).page.name, readForm()]).toEqual(['FIND_MEDICATION', undefined])
+  const next = await open()
+  expect([next.page.name, readForm()]).toEqual(['FIND_MEDICATION', undefined])
+
+  // Only another medicine begins anew.
+  const choose = (id: string) => next.selectPrescription({ id, display_text: id })
+  choose('Amoxicillin')
+  next.data.rxId = '7'
+  next.startOver()
+  choose('Amoxicillin')
+  expect(next.data.rxId).toBe('7')
+  next.selectPhysician({ id: 'Other', name: 'Other' })
+  expect((await open()).data).toMatchObject({ page: 'ADD_MEDICATION', rxId: '7' })
+  next.startOver()
+  choose('Lisinopril')
+  expect(next.data.rxId).toBeUndefined()
 })

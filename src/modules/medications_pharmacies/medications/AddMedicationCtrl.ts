@@ -38,8 +38,8 @@ import type { PharmacySearchQuery } from '../pharmaciesService'
 import type { OfferedPictures } from './AddMedicationMissingImageCtrl'
 import { drugNames, withText } from './drugNames'
 import {
-  asksForDetails, belongsHere, changesOf, emptyForm, forgetRefused, forgetSent, formOf, isHalfFilled, keepForm, keepRefused, keptForm, readForm,
-  submissionOf, takeRefused,
+  asksForDetails, belongsHere, changesOf, emptyForm, forgetLeft, forgetSent, formOf, isHalfFilled, keepForm, keepLeft, keepRefused, keptForm,
+  readForm, submissionOf, takeLeft,
 } from './prescriptionForm'
 import type { Dosage, DoctorChoice, PharmacyChoice } from './prescriptionForm'
 import { wizardPages } from './wizardPages'
@@ -62,10 +62,10 @@ export function AddMedicationCtrl(
   const { doctorData, ...entrance } = readWayBack()
   const stored = readForm()
   const begun = stored && belongsHere(stored, entrance) ? stored : undefined
-  if (begun) forgetRefused(begun)
+  if (begun) forgetLeft(begun)
   // A page that waits for a medicine has another one in mind.
   const isForAny = !params.condition && !startOfFlow(entrance)
-  const start = begun ?? (isForAny ? takeRefused() : undefined) ?? emptyForm({ id: 1 })
+  const start = begun ?? (isForAny ? takeLeft() : undefined) ?? emptyForm({ id: 1 })
   const isEditing = !!start.id
   /** Leads to the health summary, not to the details. */
   const isInPlaceOfDetails = isShort && isEditing && !asksForDetails(entrance.params)
@@ -99,11 +99,13 @@ export function AddMedicationCtrl(
     missing: computed((): Loading<unknown> | undefined => [vm.categories, vm.ownDoctors, vm.names, vm.dosages].find(({ error }) => error)),
 
     searchText: '',
+    /** What is looked for. A medicine that was found keeps its own. */
+    category: start.type,
     found: computed((): Choice<string>[] => withText(vm.names.data ?? [], vm.searchText)),
     tab: start.type.id - 1 as number | undefined,
     categories: loading(async () => (await prescriptionService.getPrescriptionCategoryChoices()).choices),
     ownDoctors: loading(loadDoctors),
-    names: loading(async (): Promise<Choice<string>[]> => isEditing ? [] : drugNames(vm.data.type.id, params.condition)),
+    names: loading(async (): Promise<Choice<string>[]> => isEditing ? [] : drugNames(vm.category.id, params.condition)),
     dosages: loading(loadDosages),
     ownPharmacies: loading(loadPharmacies),
     // Another one is picked on the page that adds providers.
@@ -188,19 +190,23 @@ export function AddMedicationCtrl(
   // What is chosen
 
   function changeCategory(category: MedicationCategory) {
-    const before = vm.categories.data?.find(({ id }) => id === vm.data.type.id)?.display_text
+    const before = vm.categories.data?.find(({ id }) => id === vm.category.id)?.display_text
     vm.handleMixPanelEvent(`Search Medicine - ${before} - Toggled to ${category.display_text}`)
-    if (category.id === vm.data.type.id) return
-    vm.data = emptyForm(category)
+    if (category.id === vm.category.id) return
+    vm.category = category
     vm.names.data = undefined
     void vm.names.load()
   }
 
   function selectPrescription(choice: Choice<string>) {
     vm.existing = vm.imageError = undefined
-    vm.data = { ...emptyForm(vm.data.type), medicine: choice, doctor: none, pharmacy: none }
-    vm.dosages.data = undefined
-    void vm.dosages.load()
+    const { medicine, type } = vm.data
+    // Whoever comes back to the same one hasn't given up what they have told of it.
+    if (medicine?.id !== choice.id || type.id !== vm.category.id) {
+      vm.data = { ...emptyForm(vm.category), medicine: choice, doctor: none, pharmacy: none }
+      vm.dosages.data = undefined
+      void vm.dosages.load()
+    }
     vm.searchText = ''
     next()
   }
@@ -215,6 +221,8 @@ export function AddMedicationCtrl(
 
   function selectPhysician(doctor: DoctorChoice | undefined) {
     if (doctor?.id !== OTHER_OPTION) return void (vm.data.doctor = doctor)
+    // They may go on from there to somewhere else.
+    if (!isEditing) keepLeft(vm.data)
     void openPage('find_a_doctor', { doctorsOnly: true }, { waits: true })
   }
 
@@ -269,16 +277,20 @@ export function AddMedicationCtrl(
 
   /** The chosen tab stays the type of the next medicine. */
   function resetData() {
-    vm.existing = vm.imageError = undefined
-    vm.data = emptyForm(vm.data.type)
-    vm.searchText = ''
+    vm.data = emptyForm(vm.category)
     added = readOwn()
-    if (vm.names.error) void vm.names.load()
-    show('FIND_MEDICATION')
+    search()
   }
   function startOver() {
     vm.handleMixPanelEvent('Add Your Medicines - Add Medicine - Clicked back')
-    resetData()
+    search()
+  }
+  /** Only another medicine begins anew. */
+  function search() {
+    vm.existing = vm.imageError = undefined
+    vm.searchText = ''
+    if (vm.names.error) void vm.names.load()
+    show('FIND_MEDICATION')
   }
 
   // Pictures

@@ -77,8 +77,9 @@ test('whoever leaves is asked when they would lose something: a medicine they ha
   } as MemberPharmaceutical)
   expect([
     emptyForm({ id: 1 }), { ...added, page: 'ADD_MEDICATION' }, { ...added, page: 'ADD_MEDICATION_SUCCESS' },
+    { ...added, page: 'FIND_MEDICATION' }, { ...added, page: 'FIND_MEDICATION', rxId: '7' },
     edited, { ...edited, page: 'ADD_PHOTOS', rxId: '7' }, { ...edited, reminder: newReminder() },
-  ].map((form) => isHalfFilled(form as typeof added))).toEqual([false, true, false, false, true, true])
+  ].map((form) => isHalfFilled(form as typeof added))).toEqual([false, true, false, false, true, false, true, true])
 })
 
 test('a photograph that the store cannot hold does not keep the form from it', () => {

@@ -16,7 +16,8 @@ import type { WizardPage } from './wizardPages'
 const { ISO_DATE_FORMAT, NONE_OPTION, ROUTE_STATES } = OV_CONSTANTS
 /** The half-filled form waits here while the member looks for their doctor, or reloads the page. */
 export const keptForm = inTab<PrescriptionFormData>('prescription_form_data')
-const refusedForm = inTab<PrescriptionFormData>('refused_prescription')
+/** One that its member has left without giving it up. */
+const leftForm = inTab<PrescriptionFormData>('left_prescription')
 
 export interface DoctorChoice { id: number | string, name: string, lines?: string[] }
 /** Or the entry for none. */
@@ -72,9 +73,13 @@ export function formOf(medicine: MemberPharmaceutical): PrescriptionFormData {
 export const changesOf = (form: PrescriptionFormData, isShort = false): PrescriptionSubmission =>
   ({ ...submissionOf(form, isShort), pill_image: undefined })
 /** Whoever leaves the form now loses what they have chosen. */
-export const isHalfFilled = (form: PrescriptionFormData) =>
-  !!form.medicine && !['FIND_MEDICATION', 'ADD_MEDICATION_SUCCESS'].includes(form.page!)
-  && (!!submissionOf(form, false).pill_image || JSON.stringify(changesOf(form)) !== JSON.stringify(form.sent?.[0]))
+export function isHalfFilled(form: PrescriptionFormData) {
+  const { medicine, page, sent, type } = form
+  if (!medicine || page === 'ADD_MEDICATION_SUCCESS') return false
+  // Whoever is looking for another medicine has nothing to lose by the name of the last one alone.
+  const before = page === 'FIND_MEDICATION' ? changesOf(emptyForm(type)) : sent?.[0]
+  return !!submissionOf(form, false).pill_image || JSON.stringify(changesOf(form)) !== JSON.stringify(before)
+}
 
 export function readForm(store = keptForm): PrescriptionFormData | undefined {
   const form = store.get()
@@ -88,22 +93,25 @@ export function keepForm(form: PrescriptionFormData, store = keptForm) {
 const holds = (store: typeof keptForm, pharmaceutical?: number | string) => isSameId(store.get()?.dosage?.id, pharmaceutical)
 /** Once it has arrived. By then the member may be at the next one. */
 export function forgetSent({ pharmaceutical }: PrescriptionSubmission) {
-  for (const store of [keptForm, refusedForm]) if (holds(store, pharmaceutical)) store.remove()
+  for (const store of [keptForm, leftForm]) if (holds(store, pharmaceutical)) store.remove()
 }
+/** For whoever adds the next one. */
+export function keepLeft(form: PrescriptionFormData) { keepForm({ ...form, page: 'ADD_MEDICATION' }, leftForm) }
 /** Its member has left while it was on its way, and may have come back to it. */
 export function keepRefused(form: PrescriptionFormData) {
   const isOnScreen = router.globals.current.name === ROUTE_STATES.ADD_MEDICINE && holds(keptForm, form.dosage?.id)
   // That page names the medicine.
-  if (!isOnScreen) keepForm({ ...form, page: 'ADD_MEDICATION' }, refusedForm)
+  if (!isOnScreen) keepLeft(form)
 }
-/** For whoever adds the next one: they haven't given it up. */
-export function takeRefused() {
-  const form = readForm(refusedForm)
-  refusedForm.remove()
+export function takeLeft() {
+  const form = readForm(leftForm)
+  leftForm.remove()
   return form
 }
 /** Its member has come back to it, and may give it up now. */
-export function forgetRefused({ dosage }: PrescriptionFormData) { if (holds(refusedForm, dosage?.id)) refusedForm.remove() }
+export function forgetLeft({ dosage, medicine }: PrescriptionFormData) {
+  if (leftForm.get()?.medicine?.id === medicine?.id && holds(leftForm, dosage?.id)) leftForm.remove()
+}
 
 /** A form that was left by another way stays stored, and is no start for a new medicine. */
 export const belongsHere = ({ id }: PrescriptionFormData, { back, params }: BackParams) =>

@@ -12,7 +12,7 @@ export function MedicationNotTakenSurveyCtrl(
 ) {
   return reactive({
     questionnaire: useQuestionnaire({
-      identity: questionnaireIdentity, dialog: modalInstance,
+      identity: `${questionnaireIdentity}-${recurringEventDetailId}`, dialog: modalInstance,
       detail: () => questionnaireService.getPharmaceuticalQuestionnaireDetail(questionnaireIdentity),
       submit: (id, answers, token) => medicPharmaciesService.submitMedicationQuestionnaire(recurringEventDetailId, id, answers, token),
       sent: () => modalInstance.close(),

@@ -63,6 +63,9 @@ const ADDRESS = ['address_line_1', 'address_line_2', 'city', 'state', 'zipcode']
 
 /** Of the form that waits for its specialities. */
 let lost: LostTries = new Map()
+const isHalfFilled = inTab<boolean>('hand_written_half_filled')
+/** For the picker, from which only the way back to the form keeps it. */
+export const waitsHalfFilled = () => !!isHalfFilled.get()
 
 export function handWrittenForm<Entry extends HandWritten>(setting: Setting<Entry>) {
   const { accountsService, commonUtils, mixPanelService } = Orvia.services
@@ -70,6 +73,8 @@ export function handWrittenForm<Entry extends HandWritten>(setting: Setting<Entr
   const { entry: kept, before = [] } = (Orvia.rootScope.latestStateParams?.fromState.name === PICKER && waiting.get()) || {}
   waiting.remove()
   if (!kept) lost = new Map()
+  /** Typed or picked before the fields that are on the screen now. */
+  let hasMore = !!kept && waitsHalfFilled()
 
   const form = useForm()
   const vm = reactive({
@@ -101,7 +106,7 @@ export function handWrittenForm<Entry extends HandWritten>(setting: Setting<Entr
     },
     goBack,
   })
-  const leaving = askToLeave(() => !vm.isSaved && (form.dirty || !!kept))
+  const leaving = askToLeave(() => !vm.isSaved && (form.dirty || hasMore))
 
   function goBack() { void leaving(() => leadBack('doctors_list', {}, { replace: setting.isEdit })) }
   // A profile and its form take each other's place, so that nothing leads back to what was changed.
@@ -111,10 +116,11 @@ export function handWrittenForm<Entry extends HandWritten>(setting: Setting<Entr
   function picked() {
     const { selectedSpecialties } = setting.data
     setting.data.selectedSpecialties = null
-    return selectedSpecialties && {
-      specialities: Object.values(selectedSpecialties as Record<number, Speciality>)
-        .map((one) => kept!.specialities.find(({ id }) => id === one.id) ?? one),
-    }
+    if (!selectedSpecialties) return undefined
+    const before = kept!.specialities
+    const specialities = Object.values(selectedSpecialties as Record<number, Speciality>).map((one) => before.find(({ id }) => id === one.id) ?? one)
+    hasMore ||= specialities.length !== before.length || specialities.some((one) => !before.includes(one))
+    return { specialities }
   }
 
   async function findCity() {
@@ -133,6 +139,7 @@ export function handWrittenForm<Entry extends HandWritten>(setting: Setting<Entr
     if (vm.saving.isSending) return
     vm.track('Clicked Specialty')
     waiting.set({ entry: vm.entry, before })
+    isHalfFilled.set(form.dirty || hasMore)
     void openPage(PICKER, {
       nextState: router.globals.current.name, multiSelect: true, allowEmpty: true, specialityList: vm.entry.specialities.map(({ id }) => String(id)),
     }, { replace: true })

@@ -68,7 +68,7 @@ export function PreVisitScheduleAppointModalCtrl(
   /** The answers and cards as they were at first. Their fields come and go with the pages. */
   let before: string | undefined
   const content = () => JSON.stringify([vm.answers, vm.cards?.documents.map(({ member_card_id }) => member_card_id)])
-  askToLeave(() => !!before && (content() !== before || !!vm.cards?.hasPhoto), modalInstance)
+  askToLeave(() => !!before && content() !== before, modalInstance)
 
   const form = useForm()
   const vm = reactive({
@@ -85,7 +85,7 @@ export function PreVisitScheduleAppointModalCtrl(
       takesCards = !!appointments?.enable_insurance_upload_on_pre_visit_form
       handedIn = documents
       if (takesCards && !isGuest && pageOpens('id_cards')) {
-        vm.cards = scope.run(() => preVisitCards(services, track))!
+        vm.cards = scope.run(() => preVisitCards(services, track, modalInstance))!
         vm.cards.fill(documents)
       }
       before = content()

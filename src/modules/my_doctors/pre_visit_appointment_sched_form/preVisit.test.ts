@@ -97,6 +97,20 @@ test('a card whose record comes late neither keeps the form open nor leads back 
   expect([cards.screen, cards.types]).toEqual([undefined, []])
 })
 
+test('what is filled in of a new card is asked about before "Back" loses it', async () => {
+  const { commonUtils, IdCardsService } = Orvia.services
+  vi.spyOn(IdCardsService, 'getCardTypes').mockResolvedValue([])
+  const ask = vi.spyOn(commonUtils, 'openNavigationModal').mockImplementation(() => ({ result: Promise.reject(new Error()) }) as never)
+  const cards = preVisitCards(Orvia.services, () => {})
+  cards.openEntry('insurance_card')
+  cards.leave()
+  expect([cards.screen, ask.mock.calls.length]).toEqual([undefined, 0])
+  cards.openEntry('insurance_card')
+  cards.entry.data.cardName = 'Dental'
+  await cards.leave()
+  expect([cards.screen, ask.mock.calls.length]).toEqual(['entry', 1])
+})
+
 test('a changed card stays in the form, though the answer names no photo and the card can\'t be read again', async () => {
   const { IdCardsService } = Orvia.services
   vi.spyOn(IdCardsService, 'getCardTypes').mockResolvedValue([])

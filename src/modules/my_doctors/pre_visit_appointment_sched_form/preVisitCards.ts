@@ -1,4 +1,5 @@
 import { computed, reactive, watch } from 'vue'
+import { askToLeave } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
 import { isSameId } from '@/core/isSameId'
@@ -40,7 +41,7 @@ export const pictureOf = (side?: string | null) =>
 const typeOf = ({ card_type: value, card_type_display_value: label }: IdCard): IdCardType | undefined => value ? { label: label || value, value } : undefined
 
 /** An insurance card and one that says who the patient is: out of the wallet, or photographed now. */
-export function preVisitCards(services: Services, track: (event: string) => void) {
+export function preVisitCards(services: Services, track: (event: string) => void, dialog?: object) {
   const { IdCardsService } = services
   const entry = cardForm(services, 'Digital Wallet - Digital Wallet - Add Card - ')
 
@@ -68,8 +69,9 @@ export function preVisitCards(services: Services, track: (event: string) => void
       return [...all.filter(({ value }) => isOwnType(value)), ...all.filter(({ value }) => !isOwnType(value))]
     }),
     documents: computed((): PreVisitDocument[] => cardKinds.flatMap((kind) => vm.chosen[kind]?.front_image ? vm.chosen[kind] : [])),
-    /** A new photo is nowhere yet but in this form. */
-    hasPhoto: computed((): boolean => vm.screen === 'entry' && !!(entry.cardFrontImageData || entry.cardBackImageData)),
+    /** A new card, or a change, is nowhere yet but in this form. */
+    isHalfFilled: computed((): boolean => vm.screen === 'entry'
+      && (!!(entry.cardFrontImageData || entry.cardBackImageData) || JSON.stringify(entry.data) !== filledIn)),
     saving: sendingCard(entry, (): Markup => translateMarkup(vm.edited
       ? 'An error occurred while updating card. Please try again later.' : 'An error occurred while adding card. Please try again later.')),
     fill: (documents?: PreVisitDocument[] | null) => {
@@ -83,8 +85,11 @@ export function preVisitCards(services: Services, track: (event: string) => void
       track(`${vm.screen === 'wallet' ? 'Digital Wallet card' : vm.record ? 'Edit Card' : 'Add Card'} - Clicked Back`)
       vm.leave()
     },
-    leave() { if (!vm.saving.isSending) vm.screen = undefined },
+    leave: () => leaving(() => { if (!vm.saving.isSending) vm.screen = undefined }),
   })
+  /** What stood in the form at first. */
+  let filledIn = ''
+  const leaving = askToLeave(() => vm.isHalfFilled, dialog)
 
   function openWallet(kind: CardKind) {
     if (!vm.chosen[kind]?.front_image) track(`Clicked ${CARDS[kind].add}`)
@@ -128,6 +133,7 @@ export function preVisitCards(services: Services, track: (event: string) => void
       cardFrontImage: pictureOf(edited?.front_image), cardFrontImageData: undefined, frontCardSizeError: undefined,
       cardBackImage: pictureOf(edited?.back_image), cardBackImageData: undefined, backCardSizeError: undefined,
     })
+    filledIn = JSON.stringify(entry.data)
   }
   watch(() => vm.edited, (edited) => { if (edited) fillEntry() })
 

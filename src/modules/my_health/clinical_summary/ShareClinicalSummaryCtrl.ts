@@ -87,7 +87,7 @@ export function ShareClinicalSummaryCtrl(services: Services, { params }: ScreenI
   const goBack = () => void leadBack('clinical_summary')
   /** What was sent stands in no form again. */
   const finish = () => void leadBack('clinical_summary', {}, { replace: true })
-  askToLeave(() => isSharing && form.dirty)
+  askToLeave(() => form.dirty)
 
   function chooseRecipient({ email, firstName, lastName, relationship }: Recipient) {
     const known = vm.choices.data!.relationships.find(({ id }) => String(id).toLowerCase() === relationship?.toLowerCase())
@@ -123,7 +123,10 @@ export function ShareClinicalSummaryCtrl(services: Services, { params }: ScreenI
     const { email = '', first_name = '', last_name = '' } = appStorage.get<UserInfo>('user_info') ?? {}
     const body = { email, first_name, last_name, relationship: SELF, ...contentOf() }
     return vm.sharing.send(() => openAddressOnceKnown(
-      clinicalSummaryService.shareClinicalSummary(body).then(({ file_url }) => file_url), '_system'), finish)
+      clinicalSummaryService.shareClinicalSummary(body).then(({ file_url }) => file_url), '_system'), () => {
+      form.reset()
+      finish()
+    })
   }
 
   function contentOf() {

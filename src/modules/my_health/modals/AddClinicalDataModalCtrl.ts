@@ -26,8 +26,8 @@ import type { ProviderOption } from './health_provider_modal/HealthProviderModal
 const {
   DEFAULT_VITALS, images, numericConstants: { VACCINE_TRACKER_REDIRECT_TIMEOUT }, templateUrls, TYPE_OF_MODAL,
 } = OV_CONSTANTS
-/** Of the form that waits while the member adds a provider. */
-const waiting = inTab<{ type: string, form: ClinicalDataForm }>('clinicalFormData')
+/** Forms that wait while the member adds a provider, each for its kind of record and the page on which it was begun. */
+const waiting = inTab<Record<string, ClinicalDataForm>>('clinicalFormData')
 
 type Procedure = NonNullable<ClinicalDataForm['procedure']>
 interface Inputs {
@@ -49,14 +49,16 @@ export function AddClinicalDataModalCtrl(services: Services, { defaultOption, fr
   const form = reactive(emptyForm())
   form.vitals[0]!.name = DEFAULT_VITALS[defaultOption as keyof typeof DEFAULT_VITALS] ?? null
 
-  const kept = waiting.get()
-  waiting.remove()
-  if (kept?.type === type) {
-    Object.assign(form, kept.form)
+  const empty = JSON.stringify(form)
+  // The fields know neither what was looked up nor what was typed before.
+  askToLeave(() => JSON.stringify(form) !== empty, modalInstance)
+  const place = `${type} ${location.hash.split('?')[0]}`
+  const { [place]: kept, ...others } = waiting.get() ?? {}
+  if (kept) {
+    waiting.set(others)
+    Object.assign(form, kept)
     const { physician } = wayBack.doctorData ?? {}
     if (physician) form.physicianId = { id: physician.id, heading: physician.user.full_name, isPhysician: true }
-    // The fields take what was typed before for untouched.
-    askToLeave(() => true, modalInstance)
   }
 
   /** Another visit of that day, or another dose, may be there already. */
@@ -117,7 +119,7 @@ export function AddClinicalDataModalCtrl(services: Services, { defaultOption, fr
   /** The form waits until the member comes back, with the new provider or without. */
   function addProvider() {
     const waits = { fromTo: type, fromModal: fromValue }
-    waiting.set({ type, form })
+    waiting.set({ ...waiting.get(), [place]: form })
     modalInstance.close(type)
     void openPage('add_doctor_facility', { doctorsOnly: true }, {
       waits: true, wayBack: { ...waits, params: { params: encodeWayBack({ ...wayBack, doctorData: undefined, ...waits }) } },

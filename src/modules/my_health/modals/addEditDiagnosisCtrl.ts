@@ -1,5 +1,6 @@
 import type { MomentInput } from 'moment'
 import { computed, reactive, watch } from 'vue'
+import { askToLeave } from '@/core/askToLeave'
 import { backBySteps } from '@/core/backBySteps'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
@@ -135,6 +136,9 @@ export function addEditDiagnosisCtrl(services: Services, { memberHLDId, modalIns
     })
   }
 
+  const empty = JSON.stringify(emptyForm())
+  // The fields on the screen know nothing of the step before.
+  askToLeave(() => [...told.values()].some((one) => JSON.stringify(one) !== empty), modalInstance)
   backBySteps(() => vm.screen !== ADD, () => { if (!vm.saving.isSending) vm.screen = SEARCH }, modalInstance)
   watch(() => vm.records.data?.detail, (detail) => {
     if (detail) {

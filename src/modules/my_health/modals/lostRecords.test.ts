@@ -2,6 +2,7 @@ import { flushPromises } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { Orvia } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
+import { registerStates } from '@/core/router'
 import { runController } from '@/core/screens'
 import moment from '@/core/texts/moment'
 import '@/services'
@@ -12,6 +13,7 @@ import '@/modules/settings/allergies/allergiesService'
 import { getDateConfig } from '@/shared/commonUtils/dates/getDateConfig'
 import { AddClinicalDataModalCtrl } from './AddClinicalDataModalCtrl'
 import { addEditDiagnosisCtrl } from './addEditDiagnosisCtrl'
+import { ADD_MANUALLY } from './health_provider_modal/HealthProviderModalCtrl'
 
 const { clinicalSummaryService, commonUtils, dynamicSettingsService, myHealthService, throttle } = Orvia.services
 Object.assign(commonUtils, { getDateConfig, showSuccessToast: vi.fn() })
@@ -65,4 +67,19 @@ test.each([
   await dialog.save()
   expect(modalInstance.close).toHaveBeenCalledTimes(closed)
   scope.stop()
+})
+
+test('a form that waits for its provider goes on where it was begun, and nowhere else', async () => {
+  registerStates([{ name: 'add_doctor_facility', url: '/add-doctor/?params&doctorsOnly' }])
+  vi.spyOn(Orvia.services.modalService, 'open').mockReturnValue({ result: Promise.resolve(ADD_MANUALLY) } as never)
+  const modalInstance = { close() {} } as never
+  const open = (page: string, type: string) => {
+    location.hash = `#/${page}/?params=1`
+    return runController(AddClinicalDataModalCtrl, { params: {}, type, modalInstance }).vm as AddClinicalDataModalCtrl
+  }
+  const begun = open('care-need/1', 'immunization')
+  begun.form.immunization = { id: 3 } as never
+  await begun.choosePhysician()
+  const places = [['care-need/2', 'immunization'], ['care-need/1', 'encounters'], ['care-need/1', 'immunization'], ['care-need/1', 'immunization']]
+  expect(places.map(([page, type]) => open(page!, type!).form.immunization?.id)).toEqual([undefined, undefined, 3, undefined])
 })

@@ -1,4 +1,5 @@
 import { computed, reactive } from 'vue'
+import { askToLeave } from '@/core/askToLeave'
 import { backBySteps } from '@/core/backBySteps'
 import { loading } from '@/core/loading/loading'
 import { noteInAddress } from '@/core/noteInAddress'
@@ -8,6 +9,7 @@ import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
 import { contains } from '@/core/texts/contains'
 import type { Speciality } from '@/shared/records/providerRecords'
+import { waitsHalfFilled } from '../handWritten'
 
 const FORMS = ['doctor_add', 'doctor_edit', 'facility_add_edit']
 
@@ -56,6 +58,7 @@ export function SelectSpecialityCtrl({ commonUtils, doctorsService, loginFactory
   }
   // The forms and this page take each other's place, so that nothing leads back into a form that was sent.
   backBySteps(() => !FORMS.includes(nextState), next)
+  askToLeave(() => FORMS.includes(nextState) && waitsHalfFilled())
   return vm
 }
 export type SelectSpecialityCtrl = ReturnType<typeof SelectSpecialityCtrl>
