@@ -28,7 +28,7 @@ import { confirmLeaving } from '../flow/confirmLeaving'
 import { leaveFlow, leaveIfGone, tellOfAdded, unlessAdded } from '../flow/endFlow'
 import { explainChild } from '../flow/explainChild'
 import { findAdded } from '../flow/findAdded'
-import { clearKinfoldInviteData, forgetOnceAdded, forgetRefused, getDraftOfForm, refusedRights, takeRefused } from '../flow/inviteDraft'
+import { clearKinfoldInviteData, forgetOnceAdded, forgetRefused, forgetRights, getDraftOfForm, takeRefused } from '../flow/inviteDraft'
 import { findRelation } from '../flow/relation'
 import { isAdultPerson } from './isAdultPerson'
 import { smallPhoto } from './smallPhoto'
@@ -56,8 +56,7 @@ export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInput
   if (begun) forgetRefused(begun)
   const refused = isBlank && !inviteId && !params.relationBeingAdded ? takeRefused() : undefined
   const draft = begun ?? refused
-  // Nobody gets the rights of a namesake who was given up.
-  if (isBlank && !refused) refusedRights.remove()
+  if (isBlank && !refused) forgetRights()
   const newestPhoto = latest()
   const here = whileHere()
   const term = addKinfoldTerm()
@@ -198,6 +197,7 @@ export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInput
     })
     if (!leaves) return
     clearKinfoldInviteData()
+    forgetRights()
     leaveFlow()
   }
 

@@ -20,7 +20,7 @@ import type { KinfoldInviteDraft } from '@/shared/records/kinfoldMember'
 import { birthOf, isMinor } from '../flow/birth'
 import { goToAddMemberFlowFinalSuccessState, showRefusedPerson, tellOfAdded, unlessAdded } from '../flow/endFlow'
 import { findAdded } from '../flow/findAdded'
-import { clearKinfoldInviteData, forgetOnceAdded, getDraftOfPage } from '../flow/inviteDraft'
+import { askAboutPerson, clearKinfoldInviteData, forgetOnceAdded, getDraftOfPage } from '../flow/inviteDraft'
 import { findRelation, relationKey } from '../flow/relation'
 
 const {
@@ -45,9 +45,10 @@ export function addParentAttestationCtrl(services: Services, { params }: ScreenI
     signatureError: undefined as string | undefined,
     failure,
     signing: sending(failure, { outcomes: { [BAD_REQUEST]: refused } }),
-    submit, goBack: () => leaving(goBack),
+    submit, goBack: () => backToPerson(() => leaving(goBack)),
   })
   const leaving = askToLeave(() => !!vm.signatureData)
+  const backToPerson = askAboutPerson(params)
 
   async function load() {
     // Without anybody to sign for the page leads on.

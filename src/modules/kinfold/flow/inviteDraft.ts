@@ -1,3 +1,4 @@
+import { askToLeave } from '@/core/askToLeave'
 import { isOpenedAnew } from '@/core/backBySteps'
 import { isSameId } from '@/core/isSameId'
 import { router } from '@/core/router'
@@ -46,6 +47,8 @@ export function keepRefused(draft: KinfoldInviteDraft) {
   refused.set({ invitee_date_of_birth, invitee_email, invitee_first_name, invitee_last_name, invitee_profile_photo, is_adult, relationship })
 }
 const nameOf = (draft?: KinfoldInviteDraft) => `${draft?.invitee_first_name} ${draft?.invitee_last_name}`
+/** Nobody gets the rights of a namesake who was given up. Those of whoever waits to be there again stay. */
+export function forgetRights() { if (refusedRights.get()?.of !== nameOf(refused.get())) refusedRights.remove() }
 /** They have been added by now, or the member has come back to them and may give them up. */
 export function forgetRefused(draft: KinfoldInviteDraft) { if (nameOf(refused.get()) === nameOf(draft)) refused.remove() }
 /** For whoever adds somebody: they haven't given them up. */
@@ -68,6 +71,20 @@ export function getDraftOfPage({ draft, kinfoldID, inviteId }: RouteParams): Kin
   if (!last || !isOfPage) return undefined
   forgetRefused(last)
   return last
+}
+
+/**
+ * For the pages behind the form for somebody new: every way but "Back" loses whom the member has filled in there. Returns what runs
+ * the page's own way back.
+ */
+export function askAboutPerson({ addingNewMember }: RouteParams) {
+  let isGoingBack = false
+  askToLeave(() => !!addingNewMember && !!stored.get() && !isGoingBack && !location.hash.startsWith('#/kinfold/add/'))
+  return (goBack: () => unknown) => {
+    isGoingBack = true
+    void goBack()
+    isGoingBack = false
+  }
 }
 
 /**

@@ -27,7 +27,7 @@ import {
   endingBefore, goToAddMemberFlowFinalSuccessState, gone, leaveFlow, leaveIfGone, showRefusedPerson, unlessAdded,
 } from '../flow/endFlow'
 import { findAdded } from '../flow/findAdded'
-import { clearKinfoldInviteData, forgetOnceAdded, getDraftOfPage, keepRefused, refusedRights } from '../flow/inviteDraft'
+import { askAboutPerson, clearKinfoldInviteData, forgetOnceAdded, getDraftOfPage, keepRefused, refusedRights } from '../flow/inviteDraft'
 import { namesOf } from '../flow/namesOf'
 import { findRelation, relationKey } from '../flow/relation'
 import { removeSuggestion } from '../flow/removeSuggestion'
@@ -315,7 +315,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
 
   function goBack() {
     handleMixPanelEvent('Clicked Go Back')
-    void leavePage(leave)
+    backToPerson(() => leavePage(leave))
   }
   function leave(change: Going = {}) {
     if (!isAdding) clearKinfoldInviteData()
@@ -377,6 +377,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
   /** They go with the invitation, and are nowhere else until then. */
   const hasUnsentRights = () => !target() && !!vm.page.data && (checkUnsavedForms.checkKinfoldPageData() || isSensitiveChanged())
   askToLeave(() => hasUnsentRights() && !vm.inviting.isSending)
+  const backToPerson = askAboutPerson(params)
   // Other forms would ask about changes that are saved or given up by then.
   onScopeDispose(() => checkUnsavedForms.resetAllData())
   if (!isNew) whenBackInFront(async () => ({ before: vm.saved, record: await ask() }), ({ before, record }) => {

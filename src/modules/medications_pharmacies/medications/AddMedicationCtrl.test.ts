@@ -16,7 +16,7 @@ import type { MemberPharmaceutical, PrescriptionSubmission } from '../medicineRe
 import '../prescriptionService'
 import { newReminder } from '../medication_reminders/reminderForm'
 import { AddMedicationCtrl } from './AddMedicationCtrl'
-import { changesOf, emptyForm, forgetSent, formOf, keepForm, readForm } from './prescriptionForm'
+import { changesOf, emptyForm, forgetSent, formOf, keepForm, keepRefused, readForm } from './prescriptionForm'
 
 vi.mock('@/core/wayBack', async (original) => {
   const real = await original<{ readWayBack: () => object }>()
@@ -147,8 +147,9 @@ test('a medicine that was given up isn\'t added in place of the next one, nor af
   next.startOver()
   choose('Amoxicillin')
   expect(next.data.rxId).toBe('7')
+  keepRefused({ ...amoxicillin, medicine: { id: 'Metformin', display_text: 'Metformin' }, dosage: { id: 8 } })
   next.selectPhysician({ id: 'Other', name: 'Other' })
-  expect((await open()).data).toMatchObject({ page: 'ADD_MEDICATION', rxId: '7' })
+  expect([(await open()).data.medicine?.id, (await open()).data.rxId, (await open()).data.medicine]).toEqual(['Metformin', '7', undefined])
   next.startOver()
   choose('Lisinopril')
   expect(next.data.rxId).toBeUndefined()

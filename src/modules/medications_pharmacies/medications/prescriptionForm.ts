@@ -16,8 +16,8 @@ import type { WizardPage } from './wizardPages'
 const { ISO_DATE_FORMAT, NONE_OPTION, ROUTE_STATES } = OV_CONSTANTS
 /** The half-filled form waits here while the member looks for their doctor, or reloads the page. */
 export const keptForm = inTab<PrescriptionFormData>('prescription_form_data')
-/** One that its member has left without giving it up. */
-const leftForm = inTab<PrescriptionFormData>('left_prescription')
+/** Those that their member has left without giving them up, for whoever adds the next one. */
+const leftForms = inTab<PrescriptionFormData[]>('left_prescriptions')
 
 export interface DoctorChoice { id: number | string, name: string, lines?: string[] }
 /** Or the entry for none. */
@@ -81,36 +81,42 @@ export function isHalfFilled(form: PrescriptionFormData) {
   return !!submissionOf(form, false).pill_image || JSON.stringify(changesOf(form)) !== JSON.stringify(before)
 }
 
-export function readForm(store = keptForm): PrescriptionFormData | undefined {
-  const form = store.get()
+export function readForm(): PrescriptionFormData | undefined {
+  const form = keptForm.get()
   return form?.type && form.medicine ? { ...emptyForm(form.type), ...form } : undefined
 }
-export function keepForm(form: PrescriptionFormData, store = keptForm) {
+export function keepForm(form: PrescriptionFormData) {
   // A photograph may be larger than the store.
-  if (!store.set(form)) store.set({ ...form, pill_image: undefined })
+  if (!keptForm.set(form)) keptForm.set({ ...form, pill_image: undefined })
 }
 
-const holds = (store: typeof keptForm, pharmaceutical?: number | string) => isSameId(store.get()?.dosage?.id, pharmaceutical)
+const isOf = (pharmaceutical?: number | string) => (form?: PrescriptionFormData) => !!form && isSameId(form.dosage?.id, pharmaceutical)
+const forget = (isGone: (form: PrescriptionFormData) => boolean) =>
+  leftForms.set((leftForms.get() ?? []).filter((form) => !isGone(form)))
 /** Once it has arrived. By then the member may be at the next one. */
 export function forgetSent({ pharmaceutical }: PrescriptionSubmission) {
-  for (const store of [keptForm, leftForm]) if (holds(store, pharmaceutical)) store.remove()
-}
-/** For whoever adds the next one. */
-export function keepLeft(form: PrescriptionFormData) { keepForm({ ...form, page: 'ADD_MEDICATION' }, leftForm) }
-/** Its member has left while it was on its way, and may have come back to it. */
-export function keepRefused(form: PrescriptionFormData) {
-  const isOnScreen = router.globals.current.name === ROUTE_STATES.ADD_MEDICINE && holds(keptForm, form.dosage?.id)
-  // That page names the medicine.
-  if (!isOnScreen) keepLeft(form)
-}
-export function takeLeft() {
-  const form = readForm(leftForm)
-  leftForm.remove()
-  return form
+  if (isOf(pharmaceutical)(keptForm.get())) keptForm.remove()
+  forget(isOf(pharmaceutical))
 }
 /** Its member has come back to it, and may give it up now. */
-export function forgetLeft({ dosage, medicine }: PrescriptionFormData) {
-  if (leftForm.get()?.medicine?.id === medicine?.id && holds(leftForm, dosage?.id)) leftForm.remove()
+export const forgetLeft = ({ dosage, medicine }: PrescriptionFormData) =>
+  forget((form) => form.medicine?.id === medicine?.id && isOf(dosage?.id)(form))
+export function keepLeft(form: PrescriptionFormData) {
+  forgetLeft(form)
+  // That page names the medicine.
+  const left: PrescriptionFormData = { ...form, page: 'ADD_MEDICATION' }
+  const others = leftForms.get() ?? []
+  if (!leftForms.set([...others, left])) leftForms.set([...others, { ...left, pill_image: undefined }])
+}
+/** Its member has left while it was on its way, and may have come back to it. */
+export function keepRefused(form: PrescriptionFormData) {
+  const isOnScreen = router.globals.current.name === ROUTE_STATES.ADD_MEDICINE && isOf(form.dosage?.id)(keptForm.get())
+  if (!isOnScreen) keepLeft(form)
+}
+export function takeLeft(): PrescriptionFormData | undefined {
+  const [first, ...others] = leftForms.get() ?? []
+  if (first) leftForms.set(others)
+  return first
 }
 
 /** A form that was left by another way stays stored, and is no start for a new medicine. */

@@ -72,7 +72,10 @@ export function handWrittenForm<Entry extends HandWritten>(setting: Setting<Entr
   const waiting = inTab<{ entry: HandWritten, before: HandWritten[] }>(setting.key)
   const { entry: kept, before = [] } = (Orvia.rootScope.latestStateParams?.fromState.name === PICKER && waiting.get()) || {}
   waiting.remove()
-  if (!kept) lost = new Map()
+  if (!kept) {
+    lost = new Map()
+    isHalfFilled.remove()
+  }
   /** Typed or picked before the fields that are on the screen now. */
   let hasMore = !!kept && waitsHalfFilled()
 

@@ -49,9 +49,14 @@ export function AddClinicalDataModalCtrl(services: Services, { defaultOption, fr
   const form = reactive(emptyForm())
   form.vitals[0]!.name = DEFAULT_VITALS[defaultOption as keyof typeof DEFAULT_VITALS] ?? null
 
-  const empty = JSON.stringify(form)
+  /** Without rows in which nothing stands. */
+  const content = () => JSON.stringify({
+    ...form, vitals: form.vitals.flatMap(({ name, values }) => name ? [[name, values]] : []),
+    immunization_dates: form.immunization_dates.flatMap(({ timestamp }) => timestamp ?? []),
+  })
+  const empty = content()
   // The fields know neither what was looked up nor what was typed before.
-  askToLeave(() => JSON.stringify(form) !== empty, modalInstance)
+  askToLeave(() => content() !== empty, modalInstance)
   const place = `${type} ${location.hash.split('?')[0]}`
   const { [place]: kept, ...others } = waiting.get() ?? {}
   if (kept) {
