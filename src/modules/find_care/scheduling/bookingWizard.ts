@@ -102,7 +102,7 @@ export function bookingWizard({ booking, modalInstance, report, searched, userDa
   })
   const isForOtherBefore = vm.isForOther
   // The fields on the screen know nothing of the step before.
-  const isFilledIn = () => (vm.step > 1 && vm.isForOther !== isForOtherBefore)
+  const isFilledIn = () => vm.step === 3 || !!vm.picker?.context || (vm.step > 1 && vm.isForOther !== isForOtherBefore)
     || JSON.stringify(vm.patient) !== JSON.stringify((vm.isForOther === false && vm.own?.data) || emptyPatient())
   askToLeave(() => isFilledIn() || !!vm.protocol?.questions.some(({ value }) => value !== undefined), modalInstance)
 

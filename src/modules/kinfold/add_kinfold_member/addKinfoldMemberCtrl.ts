@@ -28,7 +28,7 @@ import { confirmLeaving } from '../flow/confirmLeaving'
 import { leaveFlow, leaveIfGone, tellOfAdded, unlessAdded } from '../flow/endFlow'
 import { explainChild } from '../flow/explainChild'
 import { findAdded } from '../flow/findAdded'
-import { clearKinfoldInviteData, forgetOnceAdded, forgetRefused, forgetRights, getDraftOfForm, takeRefused } from '../flow/inviteDraft'
+import { clearKinfoldInviteData, forgetOnceAdded, forgetRefused, forgetRights, getDraftOfForm, isToldHere, takeRefused } from '../flow/inviteDraft'
 import { findRelation } from '../flow/relation'
 import { isAdultPerson } from './isAdultPerson'
 import { smallPhoto } from './smallPhoto'
@@ -63,7 +63,7 @@ export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInput
   const form = useForm()
   let ageOfConsent: number = OV_CONSTANTS.MINIMUM_REGISTRATION_AGE
   /** The fields know neither of a new photo nor that the member has come back to somebody whom they have filled in before. */
-  let hasMore = !!params.errorOccurred || !!refused || begun?.relationship instanceof Object
+  let hasMore = !!params.errorOccurred || !!refused || (begun?.relationship instanceof Object && !!isToldHere.get())
   const isFilledIn = () => form.dirty || hasMore
 
   const vm = reactive({
@@ -166,6 +166,7 @@ export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInput
     const isOlderThan = (years: number) => !born?.isAfter(moment().subtract(years, 'years'), 'day')
 
     const age = member.is_adult !== false ? 'adult' : isOlderThan(ageOfConsent) ? 'between' : 'minor'
+    isToldHere.set(isFilledIn())
     if (vm.isDirectChild && !await here(explainChild(age, ageOfConsent))) return
     if (age === 'minor') await createAccount(ready)
     else if (age === 'between' && vm.isDirectChild) showNewChildManageModal(ready, { addingNewMember: true })

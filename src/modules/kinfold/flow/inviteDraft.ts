@@ -11,6 +11,8 @@ import type { KinfoldPermissionUpdate } from '../permissions/permissionQueue'
 
 const ADDING = ['add_kinfold_member', 'kinfold_permission']
 const stored = inTab<KinfoldInviteDraft>('kinfoldInviteData')
+/** Whether the member has told something of them, and not just gone on with what was known. */
+export const isToldHere = inTab<boolean>('invite_told_here')
 const refused = inTab<KinfoldInviteDraft>('refused_invite')
 /** Chosen for somebody of whom something was refused. They are there again once that is set right. */
 export const refusedRights = inTab<KinfoldPermissionUpdate & { of: string }>('kinfold_refused_rights')
@@ -79,7 +81,7 @@ export function getDraftOfPage({ draft, kinfoldID, inviteId }: RouteParams): Kin
  */
 export function askAboutPerson({ addingNewMember }: RouteParams) {
   let isGoingBack = false
-  askToLeave(() => !!addingNewMember && !!stored.get() && !isGoingBack && !location.hash.startsWith('#/kinfold/add/'))
+  askToLeave(() => !!addingNewMember && !!stored.get() && !!isToldHere.get() && !isGoingBack && !location.hash.startsWith('#/kinfold/add/'))
   return (goBack: () => unknown) => {
     isGoingBack = true
     void goBack()

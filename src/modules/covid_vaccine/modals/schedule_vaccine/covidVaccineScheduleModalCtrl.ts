@@ -1,4 +1,5 @@
 import { computed, getCurrentScope, reactive, watch } from 'vue'
+import { askToLeave } from '@/core/askToLeave'
 import { backBySteps } from '@/core/backBySteps'
 import { OV_CONSTANTS } from '@/core/constants'
 import { loading } from '@/core/loading/loading'
@@ -105,6 +106,9 @@ export function covidVaccineScheduleModalCtrl(
     }),
     goOn: () => whenOn(1, chooseTime), book, confirm, cancel: () => modalInstance.dismiss(),
   })
+
+  // The questions aren't on the screen any more when a time is chosen.
+  askToLeave(() => !vm.booked && !!vm.protocol?.questions.some(({ value }) => value !== undefined), modalInstance)
 
   const tell = (heading: string, text: string) => commonUtils.genericInfoModal({
     image: images.smallAlertIcon, removeImgBg: true, heading: translate(heading), paragraphs: [translate(text)],
