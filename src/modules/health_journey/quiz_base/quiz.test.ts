@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
+import { isTypedAtStake } from '@/core/askToLeave'
 import { sending } from '@/core/sending/sending'
 import moment, { setDateLocale } from '@/core/texts/moment'
 import '@/services'
@@ -125,6 +126,20 @@ test('whoever was too early may send the same wake-up time once it has come', as
   expect(quiz.problems[3903]).toBeTruthy()
   await vi.advanceTimersByTimeAsync(3 * 60_000)
   expect(quiz.problems[3903]).toBeUndefined()
+})
+
+test('in a dialog, words on the page before are a loss, a rating isn\'t, and nothing is once it was sent', async () => {
+  const dialog = {}
+  const quiz_data = { 1: question('slider-widget'), 2: question('text', { display_page: 2 }), 3: question('choice', { display_page: 3 }) }
+  const quiz = effectScope().run(() => useQuiz('nps-survey', async () => ({ quiz_data }), sending(() => undefined), { dialog, isPaged: true }))!
+  await vi.waitFor(() => expect(quiz.pages).toHaveLength(3))
+  const asks = (change: object) => {
+    Object.assign(quiz.answers, change)
+    return isTypedAtStake(dialog)
+  }
+  expect([asks({ 1: 9 }), asks({ 2: 'It is slow' }), asks({ 2: '' }), asks({ 2: 'It is slow' })]).toEqual([false, true, false, true])
+  quiz.turnTo(3, 'answers')
+  expect(isTypedAtStake(dialog)).toBe(false)
 })
 
 test('a night stays the one that was told of, though the answers go out days later', () => {
