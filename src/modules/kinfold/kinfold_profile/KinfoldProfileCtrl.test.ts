@@ -1,6 +1,7 @@
 import { flushPromises } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { Orvia } from '@/core/orvia'
+import { ApiError } from '@/core/rest/client'
 import type { RouteParams } from '@/core/routes'
 import { runController } from '@/core/screens'
 import '@/services'
@@ -60,5 +61,18 @@ test('a right that is still asked about isn\'t lost when an earlier change arriv
   await asked
   await sendPermissionUpdate({ kinfoldId: 101 })
   expect(save.mock.calls.map(([sent]) => sent)).toEqual([{ 16: VIEW }, { 16: VIEW, 19: EDIT }].map((permissions) => ({ permissions, sensitive_data_access: 0 })))
+  scope.stop()
+})
+
+test('what is refused of a suggested person is told on their page', async () => {
+  vi.spyOn(kinfoldService, 'getKinfoldMembers').mockResolvedValue([])
+  vi.spyOn(kinfoldService, 'inviteKinfoldFamilyMember').mockRejectedValue(
+    new ApiError(400, { status: 400, data: { invitee_email: ['This address is taken.'] }, config: { url: '', method: 'POST', params: {} } }))
+  const { scope, vm } = runController(KinfoldProfileCtrl, { params: { draft: { invitee_first_name: 'Nell', ...rights } } })
+  const { inviteMember, inviting, page } = vm as KinfoldProfileCtrl
+  await vi.waitFor(() => expect(page.data).toBeDefined())
+  Object.assign((vm as KinfoldProfileCtrl).grants.selected, { 14: VIEW })
+  await inviteMember()
+  expect(inviting.failure).toBe('This address is taken.')
   scope.stop()
 })

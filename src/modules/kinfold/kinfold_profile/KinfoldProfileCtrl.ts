@@ -7,7 +7,7 @@ import type { Going } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
-import { refusalOf } from '@/core/rest/refusals'
+import { refusalOf, refusalsOf } from '@/core/rest/refusals'
 import type { ScreenInputs } from '@/core/screens'
 import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
@@ -211,8 +211,9 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
   const fullName = (member: KinfoldInviteDraft) => Object.values(nameOf(member)).join(' ')
 
   function refused(error: ApiError) {
-    if (!isAdding || !showRefusedPerson(error)) return wordedAs(FAILED)(error)
-    keepRights()
+    if (isAdding && showRefusedPerson(error)) return keepRights()
+    // A suggestion has no form before, under whose fields it could stand.
+    return Object.values(refusalsOf(error)).join(' ') || wordedAs(FAILED)(error)
   }
   function keepRights() { refusedRights.set({ of: fullName(vm.page.data!.member), ...rightsNow() }) }
   const rightsNow = () => ({
