@@ -71,6 +71,10 @@ test('a doctor whom nobody knows is added by hand, removed and restored', async 
   lookUp()
   await page.getByLabel(/^Practice Name/).fill('Zander Clinic')
   await page.getByRole('button', { name: /^Specialty/ }).click()
+  // Only the way back from there leads to the form.
+  await page.getByRole('button', { name: 'Cardiology' }).first().waitFor()
+  await page.getByRole('link', { name: /^View your notifications/ }).click()
+  await page.getByRole('dialog', { name: 'Wait!' }).getByRole('button', { name: 'Cancel' }).click()
   await page.getByRole('button', { name: 'Cardiology' }).first().click()
   await page.getByRole('button', { name: 'Next' }).click()
   await page.getByLabel(/^Address Line 1/).fill('1 Elm Street')

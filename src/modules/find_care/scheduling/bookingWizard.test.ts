@@ -1,6 +1,7 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { effectScope, h } from 'vue'
+import { isTypedAtStake } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
@@ -68,6 +69,17 @@ test.each([
   const wizard = effectScope().run(() => bookingWizard({ booking: {} as never, modalInstance: {} as never, report() {}, searched: encodeParams({ ...searched, ...place }) }))!
   Object.assign(wizard, { isForOther, knownDob })
   expect(wizard.toSearchFor()).toEqual({ ...next, ...place })
+})
+
+test('whom a visit is for is a loss once the next step no longer shows it, and what was typed for it always is', () => {
+  const dialog = {} as never
+  const wizard = effectScope().run(() => bookingWizard({ booking: {} as never, modalInstance: dialog, report() {} }))!
+  const asks = (change: object) => {
+    Object.assign(wizard, change)
+    return isTypedAtStake(dialog)
+  }
+  expect([asks({}), asks({ isForOther: true }), asks({ step: 2 }), asks({ isForOther: undefined }), asks({ picker: { context: 'My knee' } })])
+    .toEqual([false, false, true, false, true])
 })
 
 test('when the time is taken, "Back" leads on and the details that were changed stay', () => {

@@ -1,9 +1,13 @@
 import { expect, test } from 'vitest'
+import { registerStates } from '@/core/router'
 import moment from '@/core/texts/moment'
+import { encodeParams } from '@/core/wayBack'
 import { birthDateProblem } from '../fields/birthDate'
 import { serviceAreaMessage } from './applySettings'
 import { pagesOf, placeOf } from './flows'
 import type { Flow, PageName } from './flows'
+import { wantedBefore } from './leaveForSignIn'
+import type { Wizard } from './useWizard'
 import { canGoBack, wayBack } from './wayBack'
 import type { Place } from './wayBack'
 
@@ -53,4 +57,11 @@ test.each([
   ['long ago', moment('1899-12-30'), 'Oops! Birth date cannot be before 12/31/1899.'],
 ])('somebody born %s', (_, date, problem) => {
   expect(birthDateProblem(date, 13)?.slice(0, problem?.length)).toBe(problem)
+})
+
+test('whoever was on the way to a page before they chose to register gets there by signing in, too', () => {
+  registerStates([{ name: 'login', url: '/login/?next&params' }])
+  const left = { next: 'labs', params: 'iron' }
+  const wanted = [{ params: encodeParams({ back: 'login', params: left }) }, { next: 'support', next_param: 'topic' }]
+  expect(wanted.map((params) => wantedBefore({ params } as unknown as Wizard))).toEqual([left, { next: 'support', params: 'topic' }])
 })
