@@ -144,6 +144,7 @@ test.each([
 })
 
 test('a refusal keeps nothing once its member has gone', async () => {
+  Orvia.services.appStorage.set('auth_token', 'ada')
   const keep = vi.fn()
   const screen = effectScope()
   const sent = screen.run(() => sending(() => undefined))!.send(() => Promise.reject(failed(401)), undefined, { keep })

@@ -6,6 +6,7 @@ import type { ApiError } from '../rest/client'
 import { refusalsOf } from '../rest/refusals'
 import { router } from '../router'
 import { forgetWithMember } from '../storage/forgetWithMember'
+import { sameSession } from '../storage/sameSession'
 import { inTab } from '../storage/stored'
 import type { Markup } from '../texts/markup'
 import { plainText } from '../texts/plainText'
@@ -92,14 +93,8 @@ export interface Sending {
 
 /** All that is being sent, each with whether it is only a question. */
 const underWayAnywhere = new Map<Promise<unknown>, boolean>()
-let session = {}
-// What the last one has sent gets no answer any more.
-forgetWithMember({
-  forget() {
-    underWayAnywhere.clear()
-    session = {}
-  },
-})
+// What the last session has sent gets no answer any more.
+forgetWithMember({ forget: () => underWayAnywhere.clear() })
 /** Whether anything is on its way. Meanwhile no failed question leads away from the form that waits for it. */
 export const isSendingAnything = () => underWayAnywhere.size > 0
 /** Whether a page that ends now would take a change along. */
@@ -182,7 +177,7 @@ export function sending(failure: (error: ApiError) => Text, {
     for (const one of (scope && inScope.get(scope)) ?? [part]) one.failure = undefined
     // Without a connection nothing can have gone out.
     const wasOnline = navigator.onLine
-    const ownSession = session
+    const isSameSession = attempt.keep && sameSession()
     const sent = carryOut(change, next, attempt, wasOnline)
     underWayAnywhere.set(sent, !!isQuestion)
     let goOn: () => unknown
@@ -194,7 +189,7 @@ export function sending(failure: (error: ApiError) => Text, {
       worked.delete(about)
       again = () => send(change, then, attempt)
       // What is kept goes with its member, and nothing may come after them.
-      goOn = () => tell(error as ApiError, ownSession === session ? attempt : { ...attempt, keep: undefined }, wasOnline)
+      goOn = () => tell(error as ApiError, { ...attempt, keep: isSameSession?.() ? attempt.keep : undefined }, wasOnline)
     }
     underWayAnywhere.delete(sent)
     // Whoever is on the way to another page gets there.

@@ -58,6 +58,7 @@ export function protocolEngineCtrl(protocol: Protocol) {
     /** Place of the question whose answer is being written. Ids may come twice. */
     editing: undefined as number | undefined,
     careOptions: undefined as CareOptions | undefined, answer, track,
+    isBegun: computed((): boolean => vm.questions.some(({ value }) => value !== undefined)),
     /** As one of the questions that still stand was answered. */
     dateOfBirth: computed((): string | undefined => vm.questions.findLast(({ type, value }) => type === 'age' && value)?.value as string | undefined),
     /** NPIs, or places of urgent care. */

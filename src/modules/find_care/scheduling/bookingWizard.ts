@@ -104,7 +104,7 @@ export function bookingWizard({ booking, modalInstance, report, searched, userDa
   // The fields on the screen know nothing of the step before.
   const isFilledIn = () => vm.step === 3 || !!vm.picker?.context || (vm.step > 1 && vm.isForOther !== isForOtherBefore)
     || JSON.stringify(vm.patient) !== JSON.stringify((vm.isForOther === false && vm.own?.data) || emptyPatient())
-  askToLeave(() => isFilledIn() || !!vm.protocol?.questions.some(({ value }) => value !== undefined), modalInstance)
+  askToLeave(() => isFilledIn() || !!vm.protocol?.isBegun, modalInstance)
 
   function track(event: string, properties?: object) {
     report(event, vm.step, properties as Record<string, unknown>)

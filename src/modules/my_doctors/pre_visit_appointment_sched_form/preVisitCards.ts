@@ -69,9 +69,6 @@ export function preVisitCards(services: Services, track: (event: string) => void
       return [...all.filter(({ value }) => isOwnType(value)), ...all.filter(({ value }) => !isOwnType(value))]
     }),
     documents: computed((): PreVisitDocument[] => cardKinds.flatMap((kind) => vm.chosen[kind]?.front_image ? vm.chosen[kind] : [])),
-    /** A new card, or a change, is nowhere yet but in this form. */
-    isHalfFilled: computed((): boolean => vm.screen === 'entry'
-      && (!!(entry.cardFrontImageData || entry.cardBackImageData) || JSON.stringify(entry.data) !== filledIn)),
     saving: sendingCard(entry, (): Markup => translateMarkup(vm.edited
       ? 'An error occurred while updating card. Please try again later.' : 'An error occurred while adding card. Please try again later.')),
     fill: (documents?: PreVisitDocument[] | null) => {
@@ -89,7 +86,9 @@ export function preVisitCards(services: Services, track: (event: string) => void
   })
   /** What stood in the form at first. */
   let filledIn = ''
-  const leaving = askToLeave(() => vm.isHalfFilled, dialog)
+  /** A new card, or a change, is nowhere yet but in this form. */
+  const leaving = askToLeave(() => vm.screen === 'entry'
+    && (!!(entry.cardFrontImageData || entry.cardBackImageData) || JSON.stringify(entry.data) !== filledIn), dialog)
 
   function openWallet(kind: CardKind) {
     if (!vm.chosen[kind]?.front_image) track(`Clicked ${CARDS[kind].add}`)

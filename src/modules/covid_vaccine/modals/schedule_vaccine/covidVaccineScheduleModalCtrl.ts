@@ -108,7 +108,7 @@ export function covidVaccineScheduleModalCtrl(
   })
 
   // The questions aren't on the screen any more when a time is chosen.
-  askToLeave(() => !vm.booked && !!vm.protocol?.questions.some(({ value }) => value !== undefined), modalInstance)
+  askToLeave(() => !vm.booked && !!vm.protocol?.isBegun, modalInstance)
 
   const tell = (heading: string, text: string) => commonUtils.genericInfoModal({
     image: images.smallAlertIcon, removeImgBg: true, heading: translate(heading), paragraphs: [translate(text)],
