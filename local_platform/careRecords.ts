@@ -74,6 +74,14 @@ export const ownOf = (platform: Platform, member: SampleMember) => platform.own(
   }
 })
 
+/** Somebody of the directory, or whom the member has added. */
+export function clinicianWith({ member, platform }: { member: SampleMember, platform: Platform }, id: unknown) {
+  const listed = providers.find((one) => one.id === Number(id))
+  if (listed) return { id: listed.id, full_name: nameOf({ provider: listed }), phone: listed.practices[0]!.phone, listed }
+  const own = ownOf(platform, member).added.find(({ record }) => record.id === Number(id))?.record
+  return own && 'user' in own ? { id: own.id, full_name: own.user.full_name, phone: own.user.phone } : undefined
+}
+
 // The directory's entries
 
 const addressOf = ({ id: _id, name, miles: _miles, ...address }: Place & { miles: number }) =>

@@ -48,6 +48,7 @@ interface Override extends Partial<Reply> {
 }
 
 const { INVALID_TOKEN, NOT_FOUND } = OV_CONSTANTS.settings
+const FIRST_OWN_ID = 7_000
 const NOT_IMPLEMENTED = 501
 /** Every request of the app names its edition. */
 const NEEDED_HEADERS = ['accept', 'portal', 'app-portal']
@@ -85,6 +86,7 @@ export class Platform {
   /** What was uploaded, by the address that serves it again. */
   readonly uploads = new Map<string, Blob>()
   readonly requests: (PlatformRequest & { key: string })[] = []
+  #lastId = FIRST_OWN_ID
   readonly #overrides: Override[] = []
 
   constructor(readonly handlers: Handlers) {}
@@ -95,6 +97,7 @@ export class Platform {
     this.kept = {}
     this.uploads.clear()
     this.requests.length = 0
+    this.#lastId = FIRST_OWN_ID
     this.#overrides.length = 0
   }
 
@@ -106,6 +109,9 @@ export class Platform {
     this.tokens.set(token, member)
     return token
   }
+
+  /** Of whatever members add: no sample has it, and nothing gets it again once this one is removed. */
+  newId() { return ++this.#lastId }
 
   /** What an area keeps for one member, made at its first use. */
   own<T>({ name }: SampleMember, key: string, make: () => T) { return (this.kept[`${key} of ${name}`] ??= make()) as T }

@@ -14,7 +14,7 @@ const answers = areas.flatMap(({ pages: _pages, ...rest }) => Object.values(rest
 /** Two areas may answer one endpoint, each for methods of its own. */
 const handlers: Handlers = {}
 for (const [key, methods] of answers.flatMap((area) => Object.entries(area))) handlers[key] = { ...handlers[key], ...methods }
-const platform = new Platform(handlers)
+export const platform = new Platform(handlers)
 const pages: Pages = Object.assign({}, ...areas.map((area) => area.pages))
 
 /** Fields by name; one that comes several times has the list of its values. */

@@ -10,8 +10,7 @@ import type {
 import type { ImmunizationDose } from '@/modules/my_health/connected_health/dodirUPIService'
 import type { MemberDiagnosis, MemberDiagnosisBody } from '@/modules/my_health/myHealthService'
 import { physicianName } from '@/modules/my_health/clinical_summary/physicianName'
-import { providers } from '../careDirectory'
-import { ownOf } from '../careRecords'
+import { clinicianWith } from '../careRecords'
 import type { SampleMember } from '../members'
 import { Refusal } from '../platform'
 import type { Asked, Handlers } from '../platform'
@@ -34,11 +33,9 @@ export const choices = (...texts: string[]): Choice[] =>
 
 const byPhysician = ({ first_name, last_name }: Physician): RecordPhysician =>
   ({ user: { name_prefix: 'Dr.', first_name, last_name } })
-/** From the directory, or as the member has added them. */
-function physicianWith({ member, platform }: Asked, id?: number): RecordPhysician | undefined {
-  const found = providers.find((one) => one.id === id)
-  const own = ownOf(platform, member).added.find(({ record }) => record.id === id)?.record
-  return found ? byPhysician(found) : own && 'user' in own ? { non_user: { physician_name: own.user.full_name } } : undefined
+function physicianWith(asked: Asked, id?: number): RecordPhysician | undefined {
+  const found = clinicianWith(asked, id)
+  return found && (found.listed ? byPhysician(found.listed) : { non_user: { physician_name: found.full_name } })
 }
 
 // The summary

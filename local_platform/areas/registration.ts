@@ -1,5 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import type { VerifiedIdentity } from '@/modules/registration/wizard/useWizard'
+import { guest } from '../members'
 import type { SampleMember } from '../members'
 import { Refusal, wordFor } from '../platform'
 import type { Handler, Handlers, Platform } from '../platform'
@@ -69,6 +70,12 @@ const asks = (email: string) => ({
 const TAKEN = ['This email is already registered.']
 const isTaken = (platform: Platform, email: string) => platform.members.some((member) => member.email === email)
 
+/** What is kept of members goes by their name, so nobody gets the name of another one. */
+function nameFor({ members }: Platform, email: string) {
+  const [start = ''] = email.split('@')
+  return [guest(), ...members].some(({ name }) => name === start) ? email : start
+}
+
 interface NewMember {
   user: Record<'email' | 'password' | 'first_name' | 'last_name' | 'date_of_birth' | 'gender' | 'phone', string>
 }
@@ -81,7 +88,7 @@ const register: Handler = ({ body, platform }) => {
     refuse({ detail: 'Registration is closed for this client.' }, OV_CONSTANTS.settings.FORBIDDEN_CODE)
   }
   const member: SampleMember = {
-    name: email.split('@')[0]!, email, password: '', passwordHash: user.password,
+    name: nameFor(platform, email), email, password: '', passwordHash: user.password,
     first_name: user.first_name, last_name: user.last_name, date_of_birth: user.date_of_birth,
     gender: user.gender === 'M' ? 'Male' : user.gender === 'U' ? 'Unknown' : 'Female', phone: user.phone,
     profile: {},
