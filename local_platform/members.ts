@@ -58,9 +58,13 @@ export interface SampleMember extends Belongings {
   passwordHash?: string
   first_name: string
   last_name: string
+  middle_name?: string
   date_of_birth: string
   gender: 'Female' | 'Male' | 'Unknown'
   phone: string
+  photo?: string
+  /** Most read English. */
+  language?: string
   /** Parts of the sign-in answer that differ from the ordinary one. */
   session: Partial<LoginResponse>
   /** Parts of the profile that differ. */
@@ -71,7 +75,7 @@ export interface SampleMember extends Belongings {
   refusal?: { status: number, body: unknown, once?: boolean }
   rights?: KinfoldPermissionSet
   touchId?: string
-  /** Whose family list they belong to. Who is who in it, and in the circle of each, stands in `areas/kinfold.ts`. */
+  /** By name, who may act for them. What they are to each other stands in the circles of `areas/kinfold.ts`. */
   family?: string
   /** Nobody of the family can act for them now. */
   isLocked?: boolean
@@ -271,6 +275,16 @@ export const sampleMembers = (): SampleMember[] => [
   }),
   member('manny', 'Manny', 'Moore', { gender: 'Male', hasHundreds: true, records: 'full' }),
 ]
+
+/** A relative whose account the parent keeps. Nobody signs in to it, and there is hardly anything in it yet. */
+export const keptMember = (
+  name: string, parent: SampleMember, person: Pick<SampleMember, 'first_name' | 'last_name' | 'date_of_birth' | 'gender' | 'photo'>,
+): SampleMember => ({
+  ...member(name, person.first_name, person.last_name, {
+    email: '', password: crypto.randomUUID(), phone: parent.phone, family: parent.name, rights: only('all'),
+    insurance: 'none', journey: 'new', records: 'none', providers: 'none', medicines: 'unknown', wellnessPrograms: 'none',
+  }), ...person,
+})
 
 /** Looks around without an account. */
 export const guest = (): SampleMember => member('guest', 'Guest', '', {

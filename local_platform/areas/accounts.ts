@@ -6,17 +6,27 @@ import { Refusal, Whole } from '../platform'
 import type { Handlers, Platform } from '../platform'
 import { decrypted, hashed, isPasswordOf } from '../secrets'
 import { ageOf } from '../world'
+import { takeBackupCode } from './security'
 
 const { ACCOUNT_VERIFICATION, ONBOARDING_STEPS, PENDRA_PORTAL, TWILIO_STATUS_MAPPING } = OV_CONSTANTS
 const CODE = '123456'
+
+/** Members stay in their place, whoever joins or leaves. */
+export const idOf = ({ members }: Platform, member: SampleMember) => 1_000 + members.indexOf(member)
+
+/** Addresses are kept in small letters, and some children have none. */
+const isSameAddress = (known: string, sent: unknown) => !!known && known === String(sent).toLowerCase()
+/** Whether somebody else signs in with it, as with any that begins with "taken@". */
+export const isTaken = ({ members }: Platform, email: unknown, by?: SampleMember) =>
+  String(email).startsWith('taken@') || members.some((one) => one !== by && isSameAddress(one.email, email))
 
 /** Sign-in answers carry their token beside the data, too. */
 export function signedIn(platform: Platform, member: SampleMember, more: Partial<LoginResponse> & Record<string, unknown> = {}) {
   const auth_token = platform.signIn(member)
   const data: LoginResponse = {
-    auth_token, username: member.name, member_id: 1_000 + platform.members.indexOf(member), email: member.email,
+    auth_token, username: member.name, member_id: idOf(platform, member), email: member.email,
     first_name: member.first_name, last_name: member.last_name, date_of_birth: member.date_of_birth,
-    age: ageOf(member), language: 'en',
+    age: ageOf(member), language: member.language ?? 'en',
     human_api_public_token: '', human_api_email: member.email, is_plan_active: true, is_original_user: true, accepted_terms: true,
     onboarding_step_completed: ONBOARDING_STEPS.MAIN_MENU_INTRO_COMPLETED, insurance_portal_data: {},
     ...member.session, ...more,
@@ -58,7 +68,7 @@ function checkLink(platform: Platform, { uid, token }: Record<string, unknown>) 
 export const accounts: Handlers = {
   login: {
     POST: ({ body, headers, platform }) => {
-      const member = platform.members.find(({ email }) => email === String(body.username).toLowerCase())
+      const member = platform.members.find(({ email }) => isSameAddress(email, body.username))
       // In one edition they arrive encrypted, not hashed.
       const password = headers['app-portal'] === PENDRA_PORTAL ? hashed(decrypted(body.password) ?? '') : body.password
       const proven = member && (body.touch_id ? body.touch_id === member.touchId : isPasswordOf(member, password))
@@ -75,7 +85,7 @@ export const accounts: Handlers = {
   two_factor_auth: {
     POST: ({ body, platform }) => {
       const member = pending(platform).get(String(body.uid))
-      if (!member || body.totp !== CODE) throw new Refusal(400, { totp: ['The code is not right. Please try again.'] })
+      if (!member || (body.totp !== CODE && !takeBackupCode(platform, member, body.totp))) throw new Refusal(400, { totp: ['The code is not right. Please try again.'] })
       pending(platform).delete(String(body.uid))
       return signedIn(platform, member)
     },
@@ -129,6 +139,8 @@ export const accounts: Handlers = {
   member_account_delete: { DELETE: ({ body, query, platform }) => { checkLink(platform, { ...query, ...body })() } },
   send_verification_email: { POST: () => ({}) },
   validate_email: {
-    POST: ({ body }) => { if (String(body.email).startsWith('taken@')) throw new Refusal(400, { data: { email: ['This email is taken.'] } }) },
+    POST: ({ body, member, platform }) => {
+      if (isTaken(platform, body.email, member)) throw new Refusal(400, { data: { email: ['This email is taken.'] } })
+    },
   },
 }

@@ -1,14 +1,17 @@
+import { OV_CONSTANTS } from '@/core/constants'
 import type { MinorAccount } from '@/modules/kinfold/minor_access/minorAccountAccessService'
 import { Refusal } from '../platform'
 import type { Handlers } from '../platform'
 import { day } from '../world'
+import { familyOf, giveAddress, knownAs } from './kinfold'
 
 /** Parents who hand an account over to their child. */
 export const childAccounts: Handlers = {
   kinfold_email_add: {
-    PUT: ({ body, platform }) => {
-      const isTaken = platform.members.some(({ email }) => email === body.email)
-      if (isTaken) throw new Refusal(400, { data: { email: ['This email is taken.'] } })
+    PUT: (asked) => {
+      const child = familyOf(asked).find(({ name }) => name === asked.body.username)
+      if (!child) throw new Refusal(400, { detail: 'You can not act for this member.' })
+      giveAddress(asked, child, String(asked.body.email))
     },
   },
   send_account_setup_reminder: { POST: () => ({}) },
@@ -21,11 +24,13 @@ export const childAccounts: Handlers = {
     },
   },
   minor_set_password: {
-    POST: ({ body, platform }) => {
+    POST: (asked) => {
+      const { body, platform } = asked
       platform.kept.minorHasAccount = true
-      Object.assign(platform.members.find(({ name }) => name === 'iris')!, {
-        email: 'iris@sample.test', passwordHash: String(body.new_password1),
-      })
+      const iris = platform.members.find(({ name }) => name === 'iris')!
+      iris.passwordHash = String(body.new_password1)
+      giveAddress(asked, iris, iris.email || 'iris@sample.test')
+      Object.assign(knownAs(asked, iris) ?? {}, { status: OV_CONSTANTS.KINFOLD_INVITE_STATUS.ACTIVE, permissions: {} })
       return { app_store_url: 'https://apps.example/orvia', play_store_url: 'https://play.example/orvia' }
     },
   },

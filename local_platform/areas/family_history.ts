@@ -7,6 +7,8 @@ import { hundreds } from '../hundreds'
 import { Refusal } from '../platform'
 import type { Asked, Handlers } from '../platform'
 import { born } from '../world'
+import { idOf } from './accounts'
+import { familyOf } from './kinfold'
 import { choices, extentOf, refuse } from './records'
 
 const { RELATIONSHIP_CHOICES_KEY: PLACES, settings: { BAD_REQUEST, NOT_FOUND } } = OV_CONSTANTS
@@ -17,10 +19,6 @@ const relations = choices(
 ).map((one) => ({ ...one, id: one.id + 1 }))
 const RELATION = Object.fromEntries(Object.entries(PLACES).map(([key, place]) => [key, relations[place - 1]!.id])) as typeof PLACES
 const FEMALE = [RELATION.MOTHER, RELATION.SISTER, RELATION.PATERNAL_GRANDMOTHER, RELATION.MATERNAL_GRANDMOTHER]
-
-/** A person's id is their place in it, from 1. */
-export const familyOf = ({ member, platform }: Asked) =>
-  platform.members.filter((one) => one === member || (member.family && one.family === member.family))
 
 interface Relative extends FamilyTreeMember {
   relation: number
@@ -198,7 +196,9 @@ export const familyHistory: Handlers = {
   },
   family_selector_choices: {
     GET: (asked): FamilySelectorChoice[] => familyOf(asked)
-      .map(({ first_name, gender, last_name, name, phone }, index) =>
-        ({ id: index + 1, username: name, display_text: `${first_name} ${last_name}`, gender, phone, state: 'AL' })),
+      .map((one) => {
+        const { first_name, gender, last_name, name, phone } = one
+        return { id: idOf(asked.platform, one), username: name, display_text: `${first_name} ${last_name}`, gender, phone, state: 'AL' }
+      }),
   },
 }

@@ -3,36 +3,18 @@ import type {
   KinfoldActivity, KinfoldMember, KinfoldPermissionSet, KinfoldRelationshipChoice, KinfoldSectionChoice, KinfoldSwitchChoice,
 } from '@/shared/records/kinfoldMember'
 import { hundreds } from '../hundreds'
+import { keptMember } from '../members'
+import type { SampleMember } from '../members'
 import { isSpanish, Refusal, wordFor as wordOf } from '../platform'
 import type { Asked, Handlers, Platform } from '../platform'
 import { ageOf, born } from '../world'
-import { signedIn } from './accounts'
+import { idOf, isTaken, signedIn } from './accounts'
 
 const {
   KINFOLD_ACTIVITY_CATEGORY: ACTIVITY, KINFOLD_ALL_PERMISSION: ALL, KINFOLD_INVITE_STATUS: INVITE, KINFOLD_MEMBER_STATUS: STATUS,
   KINFOLD_READ_PERMISSION: READ, SECTIONS_MAP,
 } = OV_CONSTANTS
 const everything: KinfoldPermissionSet = { has_complete_access: true, notification_section_access: true, normal_sections: [] }
-
-interface Relation extends Pick<KinfoldSwitchChoice, 'relationship' | 'relation_category' | 'show_birthday_modal'> { status?: string }
-const relations: Record<string, Relation> = {
-  alma: { relationship: 'self', relation_category: '' },
-  ben: { relationship: 'son', relation_category: 'Children' },
-  cora: { relationship: 'mother', relation_category: 'Parents' },
-  dan: { relationship: 'brother', relation_category: 'Siblings', status: STATUS.DELEGATED },
-  eve: { relationship: 'sister', relation_category: 'Siblings' },
-  flo: { relationship: 'aunt', relation_category: 'Extended Family' },
-  ira: { relationship: 'uncle', relation_category: 'Extended Family' },
-  gil: { relationship: 'son', relation_category: 'Children' },
-  hal: { relationship: 'cousin', relation_category: 'Extended Family', status: INVITE.PENDING },
-
-  gwen: { relationship: 'self', relation_category: '' },
-  // Old enough for an account of her own, which isn't hers yet.
-  iris: {
-    relationship: 'daughter', relation_category: 'Children', status: INVITE.PENDING_TRANSFER, show_birthday_modal: true,
-  },
-  paul: { relationship: 'husband', relation_category: 'Spouse' },
-}
 
 const SPANISH: Record<string, string> = {
   son: 'hijo', mother: 'madre', brother: 'hermano', sister: 'hermana', aunt: 'tía', uncle: 'tío', cousin: 'primo',
@@ -45,22 +27,36 @@ const wordFor = (asked: Asked, text: string) => wordOf(asked, text, SPANISH)
 const switched = (platform: Platform) => (platform.kept.switched ??= new Set(['cora'])) as Set<string>
 
 const birthdaysSeen = (platform: Platform) => (platform.kept.birthdaysSeen ??= new Set()) as Set<string>
-const familyOf = ({ member, platform }: Asked) => member.family ? platform.members.filter((one) => one.family === member.family) : [member]
 
-/** The same list, the signed-in owner first, for every token of a family. */
-const switchChoices = (asked: Asked): KinfoldSwitchChoice[] => {
-  const { platform } = asked
-  return familyOf(asked).map((one, index) => ({
-    id: index + 1, username: one.name, display_text: `${one.first_name} ${one.last_name}`, email: one.email,
-    relationship: 'self', relation_category: '', status: STATUS.ACTIVE, age: ageOf(one), gender: one.gender,
-    gender_code: one.gender[0], invitee_first_name: one.first_name, invitee_last_name: one.last_name,
-    invitee_date_of_birth: one.date_of_birth, kinfold_invitee_id: 100 + index,
-    invitee_switched: switched(platform).has(one.name), ...relations[one.name],
-  })).map((one) => ({
-    ...one, relationship: wordFor(asked, one.relationship),
-    show_birthday_modal: one.show_birthday_modal && !birthdaysSeen(platform).has(one.username),
-  }))
+/** Whoever acts for a relative still belongs to their own Kinfold. */
+const ownerOf = ({ member, platform }: Asked) => platform.members.find(({ name }) => name === member.family) ?? member
+/** The signed-in owner first, then whom they may act for: the same list for every token of a family. */
+export const familyOf = (asked: Asked) => {
+  const owner = ownerOf(asked)
+  return [owner, ...asked.platform.members.filter((one) => one !== owner && one.family === owner.name)]
 }
+/** Whom an address names by their id. */
+export function relativeIn(asked: Asked): SampleMember {
+  const found = familyOf(asked).find((one) => String(idOf(asked.platform, one)) === asked.ids[0])
+  if (!found) throw new Refusal(404, { detail: 'Not found.' })
+  return found
+}
+/** How a relative stands in the Kinfold of whoever may act for them. */
+export const knownAs = (asked: Asked, relative: SampleMember) =>
+  circleOf({ ...asked, member: ownerOf({ ...asked, member: relative }) }).find(({ username }) => username === relative.name)
+
+const switchChoices = (asked: Asked): KinfoldSwitchChoice[] => familyOf(asked).map((one) => {
+  const { kinfold_id, parent_attestation_exists, relation_category = '', relationship_raw = 'self', status = STATUS.ACTIVE } = knownAs(asked, one) ?? {}
+  const isSignedFor = parent_attestation_exists || status === INVITE.ATTESTATION_SIGNED
+  return {
+    id: idOf(asked.platform, one), username: one.name, display_text: `${one.first_name} ${one.last_name}`, email: one.email, photo: one.photo,
+    relationship: wordFor(asked, relationship_raw), relation_category, status: isSignedFor ? STATUS.DELEGATED : status,
+    age: ageOf(one), gender: one.gender, gender_code: one.gender[0], invitee_first_name: one.first_name, invitee_last_name: one.last_name,
+    invitee_date_of_birth: one.date_of_birth, kinfold_invitee_id: kinfold_id, invitee_switched: switched(asked.platform).has(one.name),
+    // Old enough for an account of their own, which isn't theirs yet.
+    show_birthday_modal: status === INVITE.PENDING_TRANSFER && !birthdaysSeen(asked.platform).has(one.name),
+  }
+})
 
 // Members, invitations and what happened among them
 
@@ -134,7 +130,8 @@ const circles: Record<string, () => KinfoldMember[]> = {
   alma: () => [
     person(101, 'Ben', 'Marsh', 'son', child(12, 290)),
     person(102, 'Cora', 'Marsh', 'mother', read('labs', 'medication', 'pharmacies', 'doctors', 'scheduling')),
-    person(103, 'Dan', 'Marsh', 'brother'), person(104, 'Eve', 'Marsh', 'sister'), person(105, 'Flo', 'Marsh', 'aunt'),
+    person(103, 'Dan', 'Marsh', 'brother', { parent_attestation_exists: true }), person(104, 'Eve', 'Marsh', 'sister'),
+    person(105, 'Flo', 'Marsh', 'aunt'),
     person(106, 'Ira', 'Marsh', 'uncle', read('clinicalSummaryAll')), person(107, 'Gil', 'Marsh', 'son', child(12, 120)),
     person(108, 'Hal', 'Marsh', 'cousin', { status: INVITE.PENDING, invite_id: 201 }),
     invited(202, 'Ida', 'Marsh', 'aunt', { status: INVITE.EXPIRED }), suggested('Marsh'),
@@ -156,13 +153,28 @@ function find(asked: Asked, key: 'kinfold_id' | 'invite_id') {
   if (!found) throw new Refusal(404, { detail: 'Not found.' })
   return found
 }
+const accountOf = (asked: Asked, { username }: KinfoldMember) => familyOf(asked).find(({ name }) => name === username)
+/** Nothing tells of them any more, and nobody here may act for them. */
 function leave(asked: Asked, member?: KinfoldMember) {
+  if (!member) return
   const circle = circleOf(asked)
-  if (member) circle.splice(circle.indexOf(member), 1)
+  delete accountOf(asked, member)?.family
+  circle.splice(circle.indexOf(member), 1)
+  drop(asked, ({ details: { username } }) => !!username && username === member.username)
 }
 function shownTo(asked: Asked, member: KinfoldMember): KinfoldMember {
   const relation = titled(wordFor(asked, member.relationship_raw ?? ''))
-  return { ...member, subscriber_relation: relation, relationship: relation }
+  return { ...member, ...inAccount(asked, member), subscriber_relation: relation, relationship: relation }
+}
+/** What they have changed in their own profile meanwhile. Not everybody's birthday and address are known here. */
+function inAccount(asked: Asked, member: KinfoldMember): Partial<KinfoldMember> | undefined {
+  const account = accountOf(asked, member)
+  if (!account) return undefined
+  const { date_of_birth, email, first_name, last_name, photo } = account
+  return {
+    first_name, last_name, profile_photo: photo, ...member.email && member.status === INVITE.ACTIVE && { email },
+    ...member.invitee_date_of_birth && { date_of_birth, invitee_date_of_birth: date_of_birth },
+  }
 }
 
 const invitation = (): KinfoldActivity =>
@@ -202,28 +214,51 @@ const drop = (asked: Asked, isGone: (activity: KinfoldActivity) => boolean) => {
   feed.splice(0, feed.length, ...feed.filter((one) => !isGone(one)))
 }
 
-/** A new account or invitation; `body` is what the form sends. */
-function add(asked: Asked, more: Partial<KinfoldMember> = {}) {
+const addressIn = ({ body }: Asked) => (body.invitee_email ?? body.email) as string | undefined
+/** Whom a form is about. A suggestion or an open invitation makes room for what was typed; an account stays the same. */
+function personIn(asked: Asked): KinfoldMember {
+  const { body } = asked
   const {
-    email, invitee_date_of_birth, invitee_email = email, invitee_first_name, invitee_last_name, invitee_profile_photo, relationship,
-  } = asked.body as Partial<KinfoldMember>
-  if (invitee_email?.startsWith('taken@')) throw new Refusal(400, { data: { invitee_email: ['This email is taken.'] } })
-  const circle = circleOf(asked)
-  const known = circle.find(({ kinfold_id, username }) =>
-    !!kinfold_id && (kinfold_id === asked.body.kinfold_id || username === asked.body.related_member_username))
-  if (known) {
-    return Object.assign(known, {
-      status: INVITE.PENDING, email: invitee_email, permissions: asked.body.invite_permissions, ...more, kinfold_id: known.kinfold_id,
-    })
-  }
-  leave(asked, circle.find(({ status, first_name }) => status === INVITE.SUGGESTION && first_name === invitee_first_name))
-  drop(asked, ({ details }) => !!details.first_name && details.first_name === invitee_first_name)
-  const added = invited(400 + circle.length, invitee_first_name ?? '', invitee_last_name ?? '', String(relationship), {
-    email: invitee_email, invitee_email, invitee_date_of_birth, profile_photo: invitee_profile_photo,
-    invite_permissions: asked.body.invite_permissions as Record<string, number> | undefined, ...more,
+    invitee_date_of_birth, invitee_first_name = '', invitee_last_name = '', invitee_profile_photo: profile_photo, relationship,
+  } = body as Partial<KinfoldMember>
+  const email = addressIn(asked)
+  if (email?.startsWith('taken@')) throw new Refusal(400, { data: { invitee_email: ['This email is taken.'] } })
+  const known = circleOf(asked).find(({ first_name, invite_id, kinfold_id, last_name, status, username }) =>
+    status === INVITE.SUGGESTION ? first_name === invitee_first_name && last_name === invitee_last_name
+      : kinfold_id ? kinfold_id === body.kinfold_id || username === body.related_member_username : invite_id === body.invite_id)
+  if (known?.kinfold_id) return known
+  leave(asked, known)
+  const added = person(undefined, invitee_first_name, invitee_last_name, String(relationship), { email, invitee_date_of_birth, profile_photo })
+  circleOf(asked).push(added)
+  return added
+}
+
+/** By which a child signs in, once the account is theirs. */
+export function giveAddress(asked: Asked, account: SampleMember, address: string) {
+  if (isTaken(asked.platform, address, account)) throw new Refusal(400, { data: { email: ['This email is taken.'] } })
+  const email = account.email = address.toLowerCase()
+  Object.assign(knownAs(asked, account) ?? {}, { email })
+}
+function invite(asked: Asked, member: KinfoldMember, email?: string) {
+  const account = accountOf(asked, member)
+  if (account && !account.email && email) giveAddress(asked, account, email)
+  Object.assign(member, {
+    invite_id: member.invite_id ?? asked.platform.newId(), is_invited: true, status: INVITE.PENDING, email: email || member.email,
   })
-  circle.push(added)
-  return shownTo(asked, added)
+}
+
+const MEN = ['son', 'father', 'husband', 'brother', 'uncle'], WOMEN = ['daughter', 'mother', 'wife', 'sister', 'aunt']
+/** The account is there at once, and in the hands of whoever adds them. */
+function keep(asked: Asked, member: KinfoldMember, status: string) {
+  const { first_name = '', invitee_date_of_birth: date_of_birth = '', last_name = '', profile_photo: photo, relationship_raw = '' } = member
+  if (!member.kinfold_id) {
+    const kinfold_id = asked.platform.newId()
+    const gender = MEN.includes(relationship_raw) ? 'Male' : WOMEN.includes(relationship_raw) ? 'Female' : 'Unknown'
+    const account = keptMember(`relative-${kinfold_id}`, asked.member, { first_name, last_name, date_of_birth, gender, photo })
+    asked.platform.members.push(account)
+    Object.assign(member, { kinfold_id, username: account.name, is_registered: true })
+  }
+  member.status = status
 }
 
 const members: Handlers = {
@@ -240,21 +275,29 @@ const members: Handlers = {
       // Whoever has an account already shows them in their own record, too.
       Object.assign(find(asked, 'invite_id'), { invite_permissions: asked.body.permissions }, asked.body)
     },
-    // A child too young to decide has an account at once.
-    POST: (asked) => add(asked, asked.body.invite_permissions ? {} : { kinfold_id: 500 + circleOf(asked).length, status: INVITE.ACTIVE, permissions: {} }),
+    POST: (asked) => {
+      const { invite_permissions, sensitive_data_access = 0 } = asked.body as Partial<KinfoldMember>
+      const member = personIn(asked)
+      if (invite_permissions) {
+        invite(asked, member, addressIn(asked))
+        Object.assign(member, { permissions: invite_permissions, invite_permissions, sensitive_data_access })
+      } else {
+        // A child too young to decide
+        keep(asked, member, INVITE.ACTIVE)
+        member.permissions = {}
+      }
+      return shownTo(asked, member)
+    },
   },
   kinfold_add_parent_attestation: {
     POST: (asked) => {
       if (!asked.body.signature) throw new Refusal(400, { data: { signature: ['This field is required.'] } })
-      return add(asked, { status: INVITE.ATTESTATION_SIGNED, kinfold_id: 500 + circleOf(asked).length })
+      const member = personIn(asked)
+      keep(asked, member, INVITE.ATTESTATION_SIGNED)
+      return shownTo(asked, member)
     },
   },
-  kinfold_re_invite: {
-    POST: (asked) => {
-      const { invitee_email: email = find(asked, 'invite_id').email } = asked.body as Partial<KinfoldMember>
-      Object.assign(find(asked, 'invite_id'), { status: INVITE.PENDING, email })
-    },
-  },
+  kinfold_re_invite: { POST: (asked) => invite(asked, find(asked, 'invite_id'), addressIn(asked)) },
   kinfold_cancel: { POST: (asked) => leave(asked, find(asked, 'invite_id')) },
   kinfold_member_remove: { DELETE: (asked) => leave(asked, find(asked, 'kinfold_id')) },
   kinfold_remove_suggestion: {
@@ -311,16 +354,17 @@ export const kinfold: Handlers = {
     ] : [],
   },
   kinfold_birthday_modal: {
-    PUT: (asked) => { birthdaysSeen(asked.platform).add(familyOf(asked)[Number(asked.ids[0]) - 1]!.name) },
+    PUT: (asked) => { birthdaysSeen(asked.platform).add(relativeIn(asked).name) },
   },
   kf_duplicate_alert: { GET: () => ({ duplicate_kinfold: null }) },
   kinfold_switch: {
-    POST: ({ body, member, platform }) => {
-      const next = platform.members.find(({ name, family }) => name === body.username && !!family && family === member.family)
+    POST: (asked) => {
+      const { body, platform } = asked
+      const next = familyOf(asked).find(({ name }) => name === body.username)
       if (!next) throw new Refusal(400, { detail: 'You can not act for this member.' })
       if (next.isLocked) throw new Refusal(430, { detail: 'This account is locked for now.' })
       switched(platform).add(next.name)
-      return signedIn(platform, next, { is_original_user: relations[next.name]?.relationship === 'self' })
+      return signedIn(platform, next, { is_original_user: next === ownerOf(asked) })
     },
   },
 }

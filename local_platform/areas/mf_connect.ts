@@ -55,7 +55,7 @@ export const mfConnect: Handlers = {
       if (credentials.username === 'nobody') throw new Refusal(401, { error: JSON.stringify({ status: 401, message: 'Unauthorized' }) })
       const chosen = find(portalId)
       const connection: MfConnection = {
-        id: 100 + connectionsOf(asked).length, status: chosen ? 'JOB_REFRESHING' : 'PORTAL_PLACEHOLDER', credentials, profile: PROFILE,
+        id: asked.platform.newId(), status: chosen ? 'JOB_REFRESHING' : 'PORTAL_PLACEHOLDER', credentials, profile: PROFILE,
         portal: chosen ?? { id: 0, name: 'Pending portal', typeInfo: { name: 'PLACEHOLDER_PORTAL' } },
       }
       connectionsOf(asked).push(connection)

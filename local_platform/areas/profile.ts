@@ -4,6 +4,7 @@ import { clientOf } from '../organisations'
 import { Refusal } from '../platform'
 import type { Handlers, Platform } from '../platform'
 import { ageOf, home, plan } from '../world'
+import { isTaken } from './accounts'
 import { documentAddress } from './files'
 
 const unconnected: Partial<MemberProfile> = { current_plans: [], plan_name: '' }
@@ -20,9 +21,9 @@ const plansOf: Record<Required<SampleMember>['insurance'], Partial<MemberProfile
 const profileOf = (member: SampleMember): MemberProfile => ({
   id: 1,
   user: {
-    first_name: member.first_name, middle_name: '', last_name: member.last_name, date_of_birth: member.date_of_birth,
+    first_name: member.first_name, middle_name: member.middle_name ?? '', last_name: member.last_name, date_of_birth: member.date_of_birth,
     full_name: `${member.first_name} ${member.last_name}`, age: ageOf(member), gender: member.gender,
-    gender_code: member.gender[0], phone: member.phone, profile_pic: '', language: 'en',
+    gender_code: member.gender[0], phone: member.phone, profile_pic: member.photo ?? '', language: member.language ?? 'en',
   },
   address_line_1: home.address_line_1, address_line_2: '', city: home.city, state: home.state, zipcode: home.zipcode,
   has_member_plan: true, has_company_plan: false, future_insurance_available: false, plan_name: plan.plan_name, pco_number: '8005550133',
@@ -41,15 +42,12 @@ const GENDERS: Record<string, SampleMember['gender']> = { F: 'Female', M: 'Male'
 
 /** The form has its own order, and the phone number in full. */
 function formOf(member: SampleMember): ProfileFormRecord {
-  const { address_line_1, address_line_2, city, state, zipcode, user } = profileOf(member)
-  const { first_name, last_name, date_of_birth, email, gender, phone } = member
+  const { address_line_1, address_line_2, city, state, zipcode } = profileOf(member)
+  const { first_name, middle_name = '', last_name, date_of_birth, email, gender, phone, photo = '' } = member
   return {
-    first_name, middle_name: user!.middle_name, last_name, address_line_1, address_line_2, city, state, zipcode, email, phone,
-    date_of_birth, gender: gender[0], age: ageOf(member), user: { profile_pic: user!.profile_pic },
+    first_name, middle_name, last_name, address_line_1, address_line_2, city, state, zipcode, email, phone,
+    date_of_birth, gender: gender[0], age: ageOf(member), user: { profile_pic: photo },
   }
-}
-const changeUser = (member: SampleMember, change: MemberProfile['user']) => {
-  member.profile.user = { ...profileOf(member).user, ...change }
 }
 
 /** What the member signed, by kind of document. */
@@ -65,21 +63,21 @@ export const profile: Handlers = {
     },
   },
   change_language: {
-    PUT: ({ body, member }) => { member.profile.user = { ...profileOf(member).user, language: String(body.language) } },
+    PUT: ({ body, member }) => { member.language = String(body.language) },
   },
   update_profile: {
     GET: ({ member }) => formOf(member),
     PUT: ({ body, member, platform }) => {
-      const { address_line_1, address_line_2, city, email, middle_name, state, zipcode, ...person } = body as ProfileFormRecord
+      const { address_line_1, address_line_2, city, email: typed, state, zipcode, ...person } = body as ProfileFormRecord
+      const email = typed?.toLowerCase()
       if (person.phone?.endsWith('0000')) throw new Refusal(400, { data: { phone: ['This number can not be reached.'] } })
-      const { first_name, last_name, date_of_birth } = { ...member, ...person }
+      if (email && isTaken(platform, email, member)) throw new Refusal(400, { data: { email: ['This email is taken.'] } })
+      const { first_name, middle_name, last_name, date_of_birth } = { ...member, ...person }
       Object.assign(member, {
-        first_name, last_name, date_of_birth, gender: GENDERS[person.gender!] ?? member.gender,
+        first_name, middle_name, last_name, date_of_birth, gender: GENDERS[person.gender!] ?? member.gender,
         phone: person.phone ? person.phone.replace(/^(?!\+)\D*/, '+1') : member.phone,
       })
       Object.assign(member.profile, { address_line_1, address_line_2, city, state, zipcode })
-      delete member.profile.user
-      changeUser(member, { middle_name })
       // It changes once the letter to the old address has been answered.
       if (email && email !== member.email) Object.assign(platform.kept, { newEmail: { member, email }, isEmailConfirmed: false })
       return formOf(member)
@@ -88,13 +86,15 @@ export const profile: Handlers = {
   'email_update.verify': {
     POST: ({ ids: [, token], platform }) => {
       const change = platform.kept.newEmail as { member: SampleMember, email: string } | undefined
-      if (token !== 'ok' || platform.kept.isEmailConfirmed) throw new Refusal(400, { data: { error: ['This link is not valid or has expired.'] } })
+      // Somebody may have registered with it meanwhile.
+      const isLate = !!change && isTaken(platform, change.email, change.member)
+      if (token !== 'ok' || platform.kept.isEmailConfirmed || isLate) throw new Refusal(400, { data: { error: ['This link is not valid or has expired.'] } })
       platform.kept.isEmailConfirmed = true
       if (change) change.member.email = change.email
     },
   },
   update_profile_image: {
-    POST: ({ body, member }) => { if (body.profile_photo) changeUser(member, { profile_pic: String(body.profile_photo) }) },
+    POST: ({ body, member }) => { if (body.profile_photo) member.photo = String(body.profile_photo) },
   },
   update_client_data_sharing_settings: {
     PUT: ({ body, member }) => { member.profile.is_data_shared_with_client = !!body.is_data_shared_with_client },

@@ -5,7 +5,7 @@ import type { SampleMember } from '../members'
 import { Refusal, wordFor } from '../platform'
 import type { Handler, Handlers, Platform } from '../platform'
 import { home, newcomer } from '../world'
-import { signedIn } from './accounts'
+import { isTaken, signedIn } from './accounts'
 
 const { ACCOUNT_BLOCKED_ERROR_MESSAGE, EMAIl_TFA_STATUS, TWILIO_STATUS_MAPPING } = OV_CONSTANTS
 const CODE = '123456'
@@ -68,7 +68,6 @@ const asks = (email: string) => ({
 })
 
 const TAKEN = ['This email is already registered.']
-const isTaken = (platform: Platform, email: string) => platform.members.some((member) => member.email === email)
 
 /** What is kept of members goes by their name, so nobody gets the name of another one. */
 function nameFor({ members }: Platform, email: string) {
@@ -118,7 +117,7 @@ export const registration: Handlers = {
   onboarding_first_page_validate: {
     POST: ({ body, platform }) => {
       const email = String(body.email)
-      if (email.startsWith('taken@') || isTaken(platform, email)) refuse({ email: TAKEN })
+      if (isTaken(platform, email)) refuse({ email: TAKEN })
       if (email.startsWith('blocked@')) refuse({ email: [ACCOUNT_BLOCKED_ERROR_MESSAGE] })
     },
   },

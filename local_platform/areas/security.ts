@@ -3,7 +3,7 @@ import type { NotificationSettingCategory } from '@/modules/settings/notificatio
 import type { BackupCode, TwoFactorCodeRequestAnswer, TwoFactorStatus } from '@/modules/settings/privacy_security/twoFactorAuthService'
 import type { SampleMember } from '../members'
 import { Refusal, wordFor } from '../platform'
-import type { Asked, Handlers } from '../platform'
+import type { Asked, Handlers, Platform } from '../platform'
 import { isPasswordOf } from '../secrets'
 import { pictureAddress } from './files'
 
@@ -16,6 +16,16 @@ const text = ({ secondStep }: SampleMember): TwoFactorCodeRequestAnswer =>
   ({ totp_url: '', sms_status: secondStep?.sms_status ?? TWILIO_STATUS_MAPPING.SMS_SENT })
 function checkCode({ body }: Asked) {
   if (body.totp !== CODE) throw new Refusal(400, { data: { totp: ['The code is not right. Please try again.'] } })
+}
+
+const BACKUP_CODES = ['4821-0937', '1175-6620', '9034-2518', '6602-8841']
+const backupCodesOf = (platform: Platform, member: SampleMember) => platform.own(member, 'backup codes', () => [...BACKUP_CODES])
+const digitsOf = (code: unknown) => String(code).replace(/\D/g, '')
+/** Each is good for one sign-in. Answers whether this was one of them. */
+export function takeBackupCode(platform: Platform, member: SampleMember, code: unknown): boolean {
+  const codes = backupCodesOf(platform, member)
+  const at = codes.findIndex((one) => digitsOf(one) === digitsOf(code))
+  return at >= 0 && codes.splice(at, 1).length > 0
 }
 
 const way = (user_notification_preference_id: number, delivery_name: string, is_on = true) =>
@@ -63,6 +73,8 @@ export const security: Handlers = {
       asked.member.secondStep = asked.body.two_factor_auth === GOOGLE
         ? { two_factor_auth_type: 'Authenticator App' }
         : { two_factor_auth_type: AUTH_TYPE.AUTH_CHOICE, sms_status: TWILIO_STATUS_MAPPING.SMS_SENT }
+      const codes = backupCodesOf(asked.platform, asked.member)
+      codes.splice(0, codes.length, ...BACKUP_CODES)
     },
   },
   two_factor_disable: { POST: ({ member }) => text(member) },
@@ -72,7 +84,9 @@ export const security: Handlers = {
       delete asked.member.secondStep
     },
   },
-  two_factor_backup_codes: { GET: (): BackupCode[] => ['4821-0937', '1175-6620', '9034-2518', '6602-8841'].map((code) => ({ code })) },
+  two_factor_backup_codes: {
+    GET: ({ member, platform }): BackupCode[] => backupCodesOf(platform, member).map((code) => ({ code })),
+  },
 
   'notifications_settings.base': { GET: shownTo },
   'notifications_settings.update': {

@@ -5,7 +5,8 @@ import type { SampleMember } from '../members'
 import { Refusal } from '../platform'
 import type { Asked, Handlers } from '../platform'
 import { medicines } from '../world'
-import { diagnosisAges, diseaseOptions, familyOf } from './family_history'
+import { diagnosisAges, diseaseOptions } from './family_history'
+import { relativeIn } from './kinfold'
 import { quizHandlers } from './quizzes'
 
 const prerequisites: Record<Required<SampleMember>['virtualVisits'], Partial<TeladocPrerequisites>> = {
@@ -52,8 +53,7 @@ export const teladoc: Handlers = {
   teladoc_prerequisites: { GET: prerequisitesOf },
   family_member_teladoc_detail: {
     GET: (asked) => {
-      const member = familyOf(asked)[Number(asked.ids[0]) - 1]!
-      const known = prerequisitesOf({ ...asked, member })
+      const known = prerequisitesOf({ ...asked, member: relativeIn(asked) })
       return {
         ...known, is_covered_under_plan: true,
         has_completed_pre_requisites: known.completed_teladoc_quiz && known.completed_health_history_quiz && known.have_favourite_pharmacy,
