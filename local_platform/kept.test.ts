@@ -1,10 +1,16 @@
 // @vitest-environment node
 // What members do stays done: each answer that knows of it says so afterwards.
 import { beforeEach, expect, test } from 'vitest'
+import type { QuizDefinition } from '@/modules/health_journey/quiz_base/quiz'
+import type { HealthAssessmentItem } from '@/modules/health_journey/quizService'
 import type { ClinicalSummary } from '@/modules/my_health/clinical_summary/clinicalSummary'
+import type { ImmunizationDose } from '@/modules/my_health/connected_health/dodirUPIService'
+import type { MedicalHistoryPage } from '@/modules/my_health/myHealthService'
+import type { FamilyMemberDetail } from '@/modules/settings/family_history/familyMembers'
 import { calls } from './calls'
 import { hashed } from './secrets'
 import { platform } from './server'
+import { day, physicians } from './world'
 
 beforeEach(() => platform.reset())
 
@@ -34,7 +40,74 @@ const cases: Record<string, [as: string, does: (ask: Ask) => Promise<unknown>, s
     const { summary } = await askWith(auth_token)<ClinicalSummary>('GET clinical_summary_overview')
     return summary.diagnosis
   }, []],
+
+  // Health records
+  'diseases and surgeries are in the summary while the questionnaire has them': ['ada', async (ask) => {
+    const tell = async (diseases: object[], surgeries: object[]) => {
+      await ask('POST medical_questionnaire', { diseases, surgeries })
+      const { diagnosis, surgeries: operated } = await summaryOf(ask)
+      return [...diagnosis!.map(({ diagnosis_age, name }) => `${name} ${diagnosis_age}`), ...operated!.map(({ type }) => type)]
+    }
+    const [knownDisease, changedDisease, newSurgery] = [{ id: 303, value: 5 }, { id: 104, value: 7 }, { id: 4, value: '2021-03-01' }]
+    return [await tell([knownDisease, changedDisease], [newSurgery]), await tell([knownDisease], [])]
+  }, [
+    ['High Blood Pressure 60 to 69', 'Type 2 Diabetes 41', 'Migraine 29', 'Hip Replacement', 'Wisdom Tooth Removal'],
+    ['Type 2 Diabetes 41', 'Migraine 29', 'Wisdom Tooth Removal'],
+  ]],
+  'a diagnosis has the age of its day': ['ada', async (ask) => {
+    await ask('PUT member_hld_edit/93', { status: 1, severity: 2, diagnosis_end_date: '2003-01-20' })
+    return (await summaryOf(ask)).diagnosis!.at(-1)
+  }, expect.objectContaining({ name: 'Migraine', diagnosis_age: 18 })],
+  'an assessment is completed today in its list and in the timeline, once': ['alma', async (ask) => {
+    const answers = { diseases: [], other_diseases: [], detailed_diseases_category: [], surgeries: [], detailed_surgeries: [], detailed_surgeries_category: [], other_surgeries: [] }
+    for (const _ of [1, 2]) await ask('POST medical_questionnaire', answers)
+    await ask('POST diabetes_survey_quiz', { 901: 1 })
+    const list = await ask<HealthAssessmentItem[]>('GET health_assessment_list?status=1')
+    const { medical_history } = await ask<MedicalHistoryPage>('GET medical_history?category=6')
+    const both = [...list.map(({ completed_at, survey_title }) => `${survey_title} ${completed_at}`), ...medical_history.map(({ assessment, date }) => `${assessment} ${date}`)]
+    return [list.length, both.length, new Set(both).size]
+  }, [3, 6, 3]],
+  'a visit has its place in the timeline, and is found with its physician': ['ada', async (ask) => {
+    const visit = { encounter_date: `${day(-3)}T09:00:00`, physician_id: physicians.sloan.id, visit_type: 'Sick Visit', follow_up_instructions: 'Rest', patient_instructions: 'Call' }
+    await ask('POST encounters_add', visit)
+    const found = async (query = '') => (await ask<MedicalHistoryPage>(`GET medical_history?${query}`)).medical_history.map(({ description }) => description)
+    return [(await found()).slice(0, 2), await found(`physician=${physicians.sloan.id}&category=0&from_date=${day(-4)}`)]
+  }, [['Follow-Up Visit', 'Sick Visit'], ['Sick Visit']]],
+  'each dose against COVID-19 is in the summary once, with its newest day': ['alma', async (ask) => {
+    const give = (date: string) => ask('POST add_immunization', { immunization: 21, immunization_dates: [date] })
+    await give('2021-03-01T00:00:00')
+    await give('2021-04-01T00:00:00')
+    const [, second] = await ask<ImmunizationDose[]>('GET get_immunization_dates?categories=1')
+    await ask(`PUT update_immunization/${second!.id}`, { immunization: 21, date: '2021-04-09T00:00:00' })
+    await expect(give('2021-03-01T06:00:00')).rejects.toThrow('400')
+    return (await summaryOf(ask)).immunizations!.flatMap(({ multiple_practitioners }) => multiple_practitioners?.map(({ date }) => date.slice(0, 10)) ?? [])
+  }, ['2021-03-01', '2021-04-09']],
+  'a relative’s diseases are in the summary as long as the relative is in the tree': ['ada', async (ask) => {
+    const entry = { first_name: 'Ida', last_name: 'Fenwick', relation: 3, send_health_questionnaire: false }
+    await ask('DELETE family_history_tree.base/2')
+    const { family_member_id: id } = await ask<{ family_member_id: number }>('POST invite_family_member.base', entry)
+    const answers = { diseases: [{ id: 1, value: 8 }], other_diseases: [{ category: 'other', id: 'Gout', value: 5 }] }
+    await ask(`POST invite_family_member.invitation_questionnaire/${id}`, answers)
+    const told = async () => (await summaryOf(ask)).family_health_history!.filter(({ family_member }) => family_member === 'Mother').map(({ diagnosis }) => diagnosis)
+    const { conditions } = await ask<FamilyMemberDetail>(`GET family_history_tree.base/${id}`)
+    const before = [conditions!.map(({ disease }) => disease), await told()]
+    await ask(`DELETE family_history_tree.base/${id}`)
+    return [...before, await told()]
+  }, [['Dementia', 'Gout'], ['Dementia', 'Gout'], []]],
+  'a new allergy is an active one, wherever allergies are listed': ['zoe', async (ask) => {
+    await ask('POST allergy_mark_none')
+    await ask('POST allergy_add', { allergy: 5, severity: null, reactions: 3, treatment: null })
+    const { quiz_data } = await ask<QuizDefinition>('GET health_history')
+    return [await ask('GET allergies?status=1'), quiz_data[318]!.answer.current_value]
+  }, [
+    { has_no_allergies: false, allergies: [expect.objectContaining({ reactions: 'Rash' })] }, [{ name: 'Eggs', reaction: 'Rash', current_allergy: true }],
+  ]],
+  'whoever has told what they think of the app isn’t asked again': ['nps', async (ask) => {
+    await ask('POST nps_quiz', { 1: 9 })
+    return ask('GET eligible_nps_events?events=sign_in')
+  }, { eligible_event_list: null }],
 }
+const summaryOf = async (ask: Ask) => (await ask<ClinicalSummary>('GET clinical_summary_overview')).summary
 
 test.each(Object.entries(cases))('%s', async (_, [name, does, shows]) => {
   expect(await does(askAs(name))).toEqual(shows)

@@ -1,3 +1,4 @@
+import type { Page } from 'playwright-core'
 import { beforeEach, expect, test } from 'vitest'
 import { HEALTH_INTRODUCTIONS, signIn, useApp } from './app'
 
@@ -114,11 +115,21 @@ test('assessments are asked for up to the very day that was chosen, and the page
   expect((await app.platform.requests('health_assessment_list')).at(-1)!.query).toEqual({ completed_at: '2024-06-30' })
 })
 
+/** The platform can't tell it from another device. */
+const tellHistory = (page: Page, answers: object) =>
+  page.evaluate((told) => window.Orvia.services.medicalService.submitMedicalQuestionnaire(told as never), answers)
+const typed = { other_diseases: [{ category: 'heart', id: 'Murmur', value: 2 }] }
+
 test('the medical history comes back as it was told, and a surgery is added to it from the health summary', async () => {
   const page = await app.open()
   const press = (name: string | RegExp) => page.getByRole('button', { name }).first().click()
   await signIn(page)
   await page.waitForURL(/#\/dashboard\//)
+  await tellHistory(page, {
+    ...typed, detailed_surgeries: [{ id: 21, value: '1996-07-01', which_bone: 'Left wrist' }],
+    surgeries: [{ id: 1, value: '2009-08-01' }, { id: 5, value: '2019-12-01' }], detailed_surgeries_category: [{ id: 5, selected_options: [51] }],
+    other_surgeries: [{ id: 'Tonsils', value: '1992-12-01' }, { id: 'Wisdom teeth', value: '2008-03-01' }],
+  })
   await page.evaluate(() => { location.hash = '#/medical-history-quiz/' })
   await page.getByText('Other - Wasps - Swelling').waitFor()
   await press('Edit')
@@ -171,11 +182,10 @@ test('what was told on another device meanwhile is not overwritten by answers th
   const page = await app.open()
   const press = (name: string) => page.getByRole('button', { name, exact: true }).first().click()
   const open = (route: string) => page.evaluate((hash) => { location.hash = hash }, route)
-  /** The platform can't tell it from another device. */
-  const tell = (...ids: number[]) => page.evaluate((allergies) => window.Orvia.services.medicalService.submitMedicalQuestionnaire(
-    { allergies } as never), ids.map((id) => ({ id, selected_options: [1] })))
+  const tell = (...ids: number[]) => tellHistory(page, { allergies: ids.map((id) => ({ id, selected_options: [1] })) })
   await signIn(page)
   await page.waitForURL(/#\/dashboard\//)
+  await tellHistory(page, typed)
   await open('/medical-history-quiz/')
   await press('Edit')
   await press('Next')

@@ -12,7 +12,8 @@ const choices = (texts: Record<number, string>): Choice[] =>
   Object.entries(texts).map(([id, display_text]) => ({ id: Number(id), display_text }))
 
 const severities = choices({ 30: 'Mild', 20: 'Moderate', 10: 'Severe', 50: 'Life-Threatening', 60: 'Not Applicable' })
-const statuses = choices({ 1: 'Active', 2: 'Inactive', 3: 'Resolved' })
+const ACTIVE = 1
+const statuses = choices({ [ACTIVE]: 'Active', 2: 'Inactive', 3: 'Resolved' })
 const types = choices({ 1: 'Medicine', 2: 'Food', 3: 'Environment', 4: 'Other' })
 const reactions = choices({
   1: 'Hives', 2: 'Itching', 3: 'Rash', 4: 'Runny Nose', 5: 'Swelling', 6: 'Trouble Breathing', 7: 'Nausea',
@@ -34,7 +35,7 @@ const names: (AllergyNameChoice & { type: number })[] = [
 /** As it was sent: reaction and treatment are ids, or the member's own words in the short form. */
 interface Allergy extends AllergyBody { id: number, self_reported: boolean }
 const allergy = (id: number, kind: number, more: Partial<Allergy> = {}): Allergy =>
-  ({ id, allergy: kind, severity: null, status: 1, reactions: null, treatment: null, self_reported: false, ...more })
+  ({ id, allergy: kind, severity: null, status: ACTIVE, reactions: null, treatment: null, self_reported: false, ...more })
 
 const samples = {
   full: () => [
@@ -80,6 +81,11 @@ export const summaryAllergies = (asked: Asked) => boxOf(asked).allergies.map((on
   }
 })
 
+export const allergiesInQuiz = (asked: Asked) => boxOf(asked).allergies.map((one) => {
+  const { allergy, name, other_reaction, reactions } = entryOf(one)
+  return { name: name || allergy.name, reaction: other_reaction || reactions, current_allergy: one.status === ACTIVE }
+})
+
 function listed(asked: Asked, wanted: (key: string) => string[]): AllergiesReply {
   const fits = (key: string, value: unknown) => !wanted(key).length || wanted(key).includes(String(value))
   const { allergies: all, has_no_allergies } = boxOf(asked)
@@ -114,8 +120,8 @@ function check(box: Box, body: AllergyBody, own?: Allergy) {
   const problem = problemOf(box, body, own)
   if (problem) throw new Refusal(400, { data: { allergy: [problem] } })
 }
-function add(box: Box, body: AllergyBody) {
-  const added = { ...body, id: Date.now(), self_reported: true }
+function add({ platform }: Asked, box: Box, body: AllergyBody) {
+  const added = { status: ACTIVE, ...body, id: platform.newId(), self_reported: true }
   box.allergies.push(added)
   box.has_no_allergies = false
   return { id: added.id }
@@ -137,7 +143,8 @@ export const allergies: Handlers = {
       const found = find(asked)
       const body = inIds(asked.body as unknown as AllergyBody)
       check(boxOf(asked), body, found)
-      Object.assign(found, body)
+      // Only what isn't in the list has a name of its own.
+      Object.assign(found, { name: undefined }, body)
     },
     DELETE: (asked) => {
       const box = boxOf(asked)
@@ -149,7 +156,7 @@ export const allergies: Handlers = {
       const box = boxOf(asked)
       const body = asked.body as unknown as AllergyBody
       check(box, body)
-      return add(box, body)
+      return add(asked, box, body)
     },
   },
   allergy_mark_none: { POST: (asked) => { boxOf(asked).has_no_allergies = true } },
@@ -177,7 +184,7 @@ export const allergies: Handlers = {
       const box = boxOf(asked)
       const body = inIds((asked.body.variables as { input: AllergyBody }).input)
       const problem = problemOf(box, body)
-      return problem ? new Whole({ errors: [{ message: problem }] }) : add(box, body)
+      return problem ? new Whole({ errors: [{ message: problem }] }) : add(asked, box, body)
     },
   },
 }

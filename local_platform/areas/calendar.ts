@@ -3,6 +3,7 @@ import type {
   CalendarDays, CalendarEvent, CalendarEventBody, CalendarEventChoices, CalendarListEvent, CalendarMonths, EventTypes, UpdateOption,
 } from '@/modules/calendar/calendarRecords'
 import { OV_CONSTANTS } from '@/core/constants'
+import { choices as numbered } from '../choices'
 import { Refusal } from '../platform'
 import type { Asked, Handlers } from '../platform'
 import { day, practices } from '../world'
@@ -14,14 +15,13 @@ const UNITS = ['', 'days', 'weeks', 'months', 'years'] as const
 const PLANNED = 3
 const limits = () => ({ forward_limit: day(730), backward_limit: day(-365) })
 
-const named = (...names: string[]) => names.map((display_text, at) => ({ id: at + 1, display_text }))
-const categories = named('Appointment', 'Exercise', 'Medication', 'Class', 'Other')
+const categories = numbered('Appointment', 'Exercise', 'Medication', 'Class', 'Other')
 const { images } = OV_CONSTANTS
 const icons = [images.calendar, images.thumbsUp, images.bell, images.calendar_img, images.vaccine_img]
 const types: EventTypes = Object.fromEntries(categories.map(({ display_text: name, id }, at) => [id, { name, icon: icons[at] }]))
-const statuses = named('Attended', 'Did not Attend', 'Planned')
-const alerts = named('None', '15 minutes before', '1 hour before', '1 day before')
-const weekdays = named('Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday', 'Sunday')
+const statuses = numbered('Attended', 'Did not Attend', 'Planned')
+const alerts = numbered('None', '15 minutes before', '1 hour before', '1 day before')
+const weekdays = numbered('Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday', 'Sunday')
 const choices = (): CalendarEventChoices => ({
   category_choices: categories, alert_choices: alerts, status_choices: statuses, weekday_choices: weekdays,
   frequency_choices: ['Does not repeat', 'Daily', 'Weekly', 'Monthly', 'Yearly'].map((display_text, id) => ({ id, display_text })),
@@ -172,9 +172,8 @@ function create(asked: Asked, changes: Partial<CalendarEventBody> = {}) {
   const sent = { ...asked.body as unknown as CalendarEventBody, ...changes }
   const { device_timezone: _zone, event_datetime: _name, update_option: _option, ...body } = sent
   if (body.summary === 'Refused') throw new Refusal(BAD_REQUEST, { data: { summary: ['This title is taken.'] } })
-  const all = eventsOf(asked)
-  const kept: Kept = { ...body, id: Math.max(0, ...all.map(({ id }) => id)) + 1, is_creator: true, editable: true, changes: {} }
-  all.push(kept)
+  const kept: Kept = { ...body, id: asked.platform.newId(), is_creator: true, editable: true, changes: {} }
+  eventsOf(asked).push(kept)
   return shown(occurrences(kept)[0]!)
 }
 /** Returns how often the series has taken place by then. */

@@ -3,13 +3,16 @@ import type {
   FamilyHistoryTree, FamilyMemberDetail, FamilyMemberEntry, FamilyMemberList, FamilyQuestionnaire,
   FamilyQuestionnaireAnswers, FamilySelectorChoice, FamilyTreeMember,
 } from '@/modules/settings/family_history/familyMembers'
+import type { MedicalHistoryPayload } from '@/modules/health_journey/quiz_forms/records'
+import type { SummaryFamilyDiagnosis } from '@/modules/my_health/clinical_summary/clinicalSummary'
+import { choices } from '../choices'
 import { hundreds } from '../hundreds'
 import { Refusal } from '../platform'
 import type { Asked, Handlers } from '../platform'
 import { born } from '../world'
 import { idOf } from './accounts'
 import { familyOf } from './kinfold'
-import { choices, extentOf, refuse } from './records'
+import { extentOf, refuse } from './records'
 
 const { RELATIONSHIP_CHOICES_KEY: PLACES, settings: { BAD_REQUEST, NOT_FOUND } } = OV_CONSTANTS
 /** In the order of `RELATIONSHIP_CHOICES_KEY`, whose places are no ids. */
@@ -22,9 +25,12 @@ const FEMALE = [RELATION.MOTHER, RELATION.SISTER, RELATION.PATERNAL_GRANDMOTHER,
 
 interface Relative extends FamilyTreeMember {
   relation: number
+  /** Beside their diseases, which stand in the answers. */
   details?: Partial<FamilyMemberDetail>
   answers?: FamilyQuestionnaireAnswers
 }
+const withDisease = (id: number, value: number): FamilyQuestionnaireAnswers =>
+  ({ diseases: [{ id, value }], other_diseases: [], detailed_diseases_category: [], none_option: [{ value: false }] })
 const samples = (): Relative[] => [
   {
     id: 1, relation: RELATION.FATHER, first_name: 'Henry', last_name: 'Fenwick', email: 'henry@sample.test',
@@ -32,12 +38,8 @@ const samples = (): Relative[] => [
     details: {
       details_added_by: 2, race: ['White'], ethnicity: 'Not Hispanic', weight: '188 lbs', height: 70, smoker: 'No',
       alcohol: 'Sometimes', exercise: 'Yes',
-      conditions: [{ disease: 'Heart Attack', type: 'Heart', diagnosis_age: '50 to 59' }],
     },
-    answers: {
-      diseases: [{ id: 102, value: 6 }], other_diseases: [], detailed_diseases_category: [],
-      none_option: [{ value: false }],
-    },
+    answers: withDisease(102, 6),
   },
   // Hasn't answered yet, and can't be asked without an address
   { id: 2, relation: RELATION.MOTHER, first_name: 'Margaret', last_name: 'Fenwick', date_of_birth: '1955-07-30' },
@@ -56,16 +58,13 @@ const samples = (): Relative[] => [
   {
     id: 6, relation: RELATION.MATERNAL_GRANDMOTHER, first_name: 'Edith', last_name: 'Lowell',
     date_of_birth: '1928-10-08', date_of_death: '2009-01-16',
-    details: {
-      details_added_by: 2, race: [],
-      conditions: [{ disease: 'Breast Cancer', type: 'Cancer', diagnosis_age: '60 to 69' }],
-    },
+    details: { details_added_by: 2, race: [] }, answers: withDisease(201, 7),
   },
 ]
-const many = () => hundreds((index, first_name, last_name): Relative => ({
-  id: index + 1, relation: index % 2 ? RELATION.BROTHER : RELATION.SISTER, first_name, last_name,
+const many = () => [...samples().filter(({ answers }) => answers), ...hundreds((index, first_name, last_name): Relative => ({
+  id: index + 101, relation: index % 2 ? RELATION.BROTHER : RELATION.SISTER, first_name, last_name,
   email: `${first_name}.${last_name}.${index}@sample.test`.toLowerCase(), date_of_birth: `${1950 + index % 60}-03-19`,
-}))
+}))]
 const relativesOf = ({ member, platform }: Asked) =>
   platform.own(member, 'relatives', () => member.hasHundreds ? many() : extentOf(member) === 'full' ? samples() : [])
 function find(asked: Asked, id = asked.ids[0]) {
@@ -88,17 +87,23 @@ function treeOf(asked: Asked): FamilyHistoryTree {
     maternal_grandfather: one(RELATION.MATERNAL_GRANDFATHER), maternal_grandmother: one(RELATION.MATERNAL_GRANDMOTHER),
   }
 }
-function detailOf({ date_of_birth, details, email, first_name, last_name, relation }: Relative): FamilyMemberDetail {
+const nameOf = (relation: number) => relations.find(({ id }) => id === relation)!.display_text
+function detailOf({ answers, date_of_birth, details, email, first_name, last_name, relation }: Relative): FamilyMemberDetail {
   const isFemale = FEMALE.includes(relation)
   return {
-    first_name, last_name, email, relation: relations.find(({ id }) => id === relation)!.display_text, gender_code: isFemale ? 'F' : 'M',
-    ...details && { date_of_birth, gender: isFemale ? 'Female' : 'Male', ...details },
+    first_name, last_name, email, relation: nameOf(relation), gender_code: isFemale ? 'F' : 'M',
+    ...details && { date_of_birth, gender: isFemale ? 'Female' : 'Male', ...details, conditions: diseasesIn(answers) },
   }
 }
+/** The health summary lists the same ones. */
+export const summaryFamily = (asked: Asked) => relativesOf(asked).flatMap(({ answers, relation }) =>
+  diseasesIn(answers).map(({ diagnosis_age, disease }): SummaryFamilyDiagnosis => ({ diagnosis: disease, family_member: nameOf(relation), diagnosis_age })))
 
-/** An invitation is no use for somebody whose address belongs to the member. */
-function check(asked: Asked, { email, send_health_questionnaire }: FamilyMemberEntry) {
+/** An invitation is no use for somebody whose address belongs to the member, and the tree has one place for each but brothers and sisters. */
+function check(asked: Asked, { email, relation, send_health_questionnaire }: FamilyMemberEntry) {
   if (send_health_questionnaire && email === asked.member.email) refuse({ email: ['You can not invite yourself.'] })
+  const isTaken = relativesOf(asked).some((one) => one.relation === Number(relation) && String(one.id) !== asked.ids[0])
+  if (isTaken && ![RELATION.BROTHER, RELATION.SISTER].includes(Number(relation))) refuse({ relation: [`You have already added your ${nameOf(Number(relation)).toLowerCase()}.`] })
 }
 
 // Their questionnaire
@@ -113,6 +118,19 @@ export const diseaseOptions = () => Object.fromEntries(Object.entries(diseases).
   [key, { display_name, options: choices(...names).map((one) => ({ ...one, id: one.id + category * 100 })) }]))
 export const diagnosisAges = () => choices(
   'Under 10', '10 to 19', '20 to 29', '30 to 39', '40 to 49', '50 to 59', '60 to 69', '70 to 79', '80 or older')
+
+type Answers = Pick<MedicalHistoryPayload, 'diseases' | 'other_diseases'>
+/** What was answered, in words. */
+export function diseasesIn({ diseases = [], other_diseases = [] }: Partial<Answers> = {}) {
+  const categories = Object.entries(diseaseOptions())
+  const ageOf = (age: unknown) => diagnosisAges().find(({ id }) => id === Number(age))?.display_text ?? ''
+  return [
+    ...diseases.flatMap(({ id, value }) => categories.flatMap(([, { display_name: type, options }]) =>
+      options.filter((one) => one.id === Number(id)).map(({ display_text: disease }) => ({ disease, type, diagnosis_age: ageOf(value) })))),
+    ...other_diseases.map(({ category, id: disease, value }) =>
+      ({ disease, type: categories.find(([key]) => key === category)?.[1].display_name ?? 'Other', diagnosis_age: ageOf(value) })),
+  ]
+}
 
 function questionnaireFor(relative: Relative, member: { first_name: string, last_name: string }): FamilyQuestionnaire {
   const { answers, date_of_birth, date_of_death, first_name, last_name } = relative
@@ -150,7 +168,7 @@ export const familyHistory: Handlers = {
     POST: (asked) => {
       const entry = asked.body as unknown as FamilyMemberEntry
       check(asked, entry)
-      const family_member_id = Math.max(0, ...relativesOf(asked).map(({ id }) => id)) + 1
+      const family_member_id = asked.platform.newId()
       relativesOf(asked).push({ ...entry, id: family_member_id })
       return { family_member_id }
     },
@@ -158,7 +176,8 @@ export const familyHistory: Handlers = {
   update_family_member: {
     PUT: (asked) => {
       check(asked, asked.body as unknown as FamilyMemberEntry)
-      Object.assign(find(asked), asked.body)
+      // A day that isn't known any more isn't sent.
+      Object.assign(find(asked), { date_of_birth: undefined, date_of_death: undefined }, asked.body)
     },
   },
   add_family_member_email: {
@@ -174,11 +193,8 @@ export const familyHistory: Handlers = {
     },
     POST: (asked) => {
       const { relative } = questionedBy(asked)
-      const answers = relative.answers = asked.body as unknown as FamilyQuestionnaireAnswers
-      const conditions = answers.diseases.flatMap(({ id, value }) => Object.values(diseaseOptions()).flatMap((category) =>
-        category.options.filter((disease) => disease.id === id).map(({ display_text }) =>
-          ({ disease: display_text, type: category.display_name, diagnosis_age: diagnosisAges()[value - 1]?.display_text ?? '' }))))
-      relative.details = { race: [], ...relative.details, details_added_by: 2, conditions }
+      relative.answers = asked.body as unknown as FamilyQuestionnaireAnswers
+      relative.details = { race: [], ...relative.details, details_added_by: 2 }
     },
   },
   'invite_family_member.internal_survey_base': { GET: (asked) => relativesOf(asked).map(inTree) },

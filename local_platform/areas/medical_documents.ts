@@ -53,7 +53,7 @@ export const medicalDocuments: Handlers = {
       const { document, name } = asked.body as { document?: string, name?: string }
       if (!document) throw new Refusal(400, { document: ['Choose a file.'] })
       const added: MedicalDocument = {
-        id: Date.now(), name: name || 'Document', created_at: new Date().toISOString(), document: signed(document),
+        id: asked.platform.newId(), name: name || 'Document', created_at: new Date().toISOString(), document: signed(document),
         shared_with: [],
       }
       documentsOf(asked).unshift(added)

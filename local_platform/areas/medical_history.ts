@@ -1,11 +1,13 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import type { MedicalHistoryPage } from '@/modules/my_health/myHealthService'
 import type { MedicalHistoryItem } from '@/shared/records/medicalHistory'
+import { clinicianWith } from '../careRecords'
 import { isSpanish, Refusal } from '../platform'
 import type { Asked, Handlers } from '../platform'
 import { at, medicines, pharmacies, physicians, practices, shownName } from '../world'
-import type { Physician, Place } from '../world'
-import { extentOf } from './records'
+import type { Place } from '../world'
+import { assessmentsDone } from './quizzes'
+import { extentOf, visitsOf } from './records'
 
 const PAGE = 25
 /** The same events come round again and again, as the claims of the insurance area do. */
@@ -18,23 +20,24 @@ const categories: Category[] = ['Medical', 'Pharmacy', 'Lab', 'Dental', 'Vision'
 const wordFor = (asked: Asked, category: Category) => OV_CONSTANTS[isSpanish(asked) ? 'es' : 'en'].CLAIM_TYPE[category]
 
 interface Event extends Partial<MedicalHistoryItem> {
-  daysAgo: number
   kind: Category
-  by?: Physician
+  /** Id of a physician. */
+  by?: number
   where?: Place
   /** Billed, and the member's share of it. */
   costs?: [billed: number, own: number]
 }
+interface Repeated extends Event { daysAgo: number }
 /** Claims lie six days apart. */
-const claim = (place: number, kind: Category, costs: Event['costs'], more: Partial<Event>): Event =>
+const claim = (place: number, kind: Category, costs: Event['costs'], more: Partial<Event>): Repeated =>
   ({ daysAgo: 1 + place * 6, claim_id: LATEST_CLAIM - place, kind, costs, ...more })
 const tablets = ({ name, strength }: typeof medicines[number], count: number) => ({
   description: `${name} ${strength}, ${count} tablets`, where: pharmacies[0],
 })
 
-const events: Event[] = [
+const events: Repeated[] = [
   claim(0, 'Medical', [138, 25], {
-    description: 'Follow-Up Visit', by: physicians.ortiz, where: practices.harborview,
+    description: 'Follow-Up Visit', by: physicians.ortiz.id, where: practices.harborview,
     diagnoses: ['High blood pressure', 'Type 2 diabetes'],
     services: ['Office visit, 30 minutes'], treatment_plan: ['Check blood pressure at home, twice a week'],
     medications: ['Lisinopril 10 mg'], notes: ['Come back in three months.'],
@@ -42,7 +45,7 @@ const events: Event[] = [
   { daysAgo: 4, kind: 'Assessment', assessment: 'Nutrition Goals', assessment_id: 16 },
   claim(1, 'Pharmacy', [44, 12.4], tablets(medicines[0]!, 30)),
   claim(2, 'Medical', [5_486, 612.4], {
-    description: 'Heart Checkup', by: physicians.rahimi, where: practices.heartCenter, diagnoses: ['High blood pressure'],
+    description: 'Heart Checkup', by: physicians.rahimi.id, where: practices.heartCenter, diagnoses: ['High blood pressure'],
     services: ['Specialist visit', 'Echocardiogram with contrast', 'Electrocardiogram'],
     notes: ['No changes since last year.'],
   }),
@@ -50,7 +53,7 @@ const events: Event[] = [
     description: 'Blood Tests', where: practices.laboratory, services: ['Lipid panel', 'Hemoglobin A1c'],
   }),
   {
-    daysAgo: 22, kind: 'Telemedicine', description: 'Video Visit for a Skin Rash', by: physicians.falk,
+    daysAgo: 22, kind: 'Telemedicine', description: 'Video Visit for a Skin Rash', by: physicians.falk.id,
     where: practices.dermatology, diagnoses: ['Contact dermatitis'], medications: ['Hydrocortisone cream'],
     notes: ['Change the detergent.'],
   },
@@ -63,17 +66,18 @@ const events: Event[] = [
     description: 'Routine Eye Exam', where: practices.eyeClinic, diagnoses: ['Slight nearsightedness'],
   }),
   claim(8, 'Medical', [185, 50], {
-    description: 'Skin Examination', by: physicians.falk, where: practices.dermatology,
+    description: 'Skin Examination', by: physicians.falk.id, where: practices.dermatology,
     notes: ['Nothing to worry about.'],
   }),
   { daysAgo: 55, kind: 'Other', description: `Records Received From ${practices.heartCenter.name}` },
   { daysAgo: 60, kind: 'Medical', description: 'Blood Pressure Check', where: practices.harborview },
 ]
 
-function entryOf(asked: Asked, happened: Event, index: number): MedicalHistoryItem {
-  const { by, costs: [billed, own] = [0, 0], daysAgo, kind, where, ...event } = happened
+function entryOf(asked: Asked, happened: Event): MedicalHistoryItem {
+  const { by, costs: [billed, own] = [0, 0], kind, where, ...event } = happened
+  const doctor = clinicianWith(asked, by)
   return {
-    id: 5_001 + index, category: wordFor(asked, kind), description: '', date: at(-daysAgo), ...event,
+    id: 0, category: wordFor(asked, kind), description: '', date: '', ...event,
     // Numbers of claims have letters and leading zeros, and a visit may have several.
     ...!event.claim_id ? { claim_ids: null, claim_numbers: null } : {
       claim_ids: [event.claim_id], claim_numbers: [`00${event.claim_id}A`, ...by ? [`00${event.claim_id}B`] : []],
@@ -81,24 +85,32 @@ function entryOf(asked: Asked, happened: Event, index: number): MedicalHistoryIt
     },
     ...(by ?? where) && {
       doctor_details: {
-        name: by && shownName(by), practice: where?.name, phone_number: where?.phone,
+        name: doctor?.listed ? shownName(doctor.listed) : doctor?.full_name, practice: where?.name, phone_number: where?.phone ?? doctor?.phone,
         address: where && `${where.address_line_1}, ${where.city}, ${where.state} ${where.zipcode}`,
       },
     },
   }
 }
-const inRound = (round: number) => ({ claim_id, daysAgo, ...event }: Event): Event =>
-  ({ ...event, daysAgo: daysAgo + round * ROUND.days, claim_id: claim_id && claim_id - round * ROUND.claims })
-
+const inRound = (round: number) => ({ claim_id, daysAgo, ...event }: Repeated, place: number): Event => ({
+  ...event, id: 5_001 + round * events.length + place, date: at(-daysAgo - round * ROUND.days), claim_id: claim_id && claim_id - round * ROUND.claims,
+})
+/** Whatever has a list of its own: other visits, and the assessments of the latest round. */
+const listedElsewhere = (asked: Asked): Event[] => [
+  ...visitsOf(asked).filter(({ id }) => id).map(({ encounter_date: date, ...visit }): Event =>
+    ({ ...visit, date, kind: visit.description.startsWith('Video') ? 'Telemedicine' : 'Medical' })),
+  ...assessmentsDone(asked).map((done): Event => ({ ...done, kind: 'Assessment' })),
+]
 function historyOf(asked: Asked) {
   const { every, member, query: { from_date = '', physician, practice, to_date = '9999' } } = asked
   const wanted = every('category').map((id) => categories[Number(id)])
-  return Array.from({ length: ROUNDS[extentOf(member)] }, (_, round) => events.map(inRound(round))).flat()
+  const rounds = Array.from({ length: ROUNDS[extentOf(member)] }, (_, round) =>
+    events.map(inRound(round)).filter(({ kind }) => round || kind !== 'Assessment'))
+  return [...rounds.flat(), ...listedElsewhere(asked)].map((event) => ({ event, entry: entryOf(asked, event) }))
+    .sort((one, other) => other.entry.date.localeCompare(one.entry.date))
     .slice(0, 5 * PAGE)
-    .map((event, index) => ({ event, entry: entryOf(asked, event, index) }))
     .filter(({ entry: { date }, event: { by, kind, where } }) => date >= from_date && date <= to_date
       && (!wanted.length || wanted.includes(kind))
-      && (!physician || String(by?.id) === physician) && (!practice || String(where?.id) === practice))
+      && (!physician || String(by) === physician) && (!practice || String(where?.id) === practice))
     .map(({ entry }) => entry)
 }
 

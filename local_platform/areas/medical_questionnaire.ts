@@ -1,32 +1,46 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import type { MedicalHistoryPayload, MedicalHistoryQuestionnaire } from '@/modules/health_journey/quiz_forms/records'
+import type { SummaryDiagnosis, SummaryTreatment } from '@/modules/my_health/clinical_summary/clinicalSummary'
+import { choices } from '../choices'
 import type { Asked, Handlers } from '../platform'
-import { diagnosisAges, diseaseOptions } from './family_history'
-import { choices, extentOf } from './records'
+import { at } from '../world'
+import { diagnosisAges, diseaseOptions, diseasesIn } from './family_history'
+import { withToday } from './quizzes'
+import { extentOf } from './records'
 
 const { OTHER_ALLERGY_TEXT, OTHER_REACTION_ID } = OV_CONSTANTS
-const SURGERIES = choices('Appendix Removal', 'Cesarean Section', 'Gallbladder Removal', 'Hip Replacement', 'Knee Replacement')
+const SURGERIES = choices('Appendectomy', 'Cesarean Section', 'Gallbladder Removal', 'Hip Replacement', 'Knee Replacement')
 const DETAILED = [{ id: 21, display_text: 'Broken Bone Repair' }]
 const DETAIL = 'which_bone'
 const RASH = 1
 const option = (id: string | number, display_text: string) => ({ id, display_text })
 
+/** The health summary has the same diseases and surgeries. */
 const earlier = (): MedicalHistoryPayload => ({
-  diseases: [{ id: 104, value: 5 }, { id: 303, value: 5 }], other_diseases: [{ category: 'heart', id: 'Murmur', value: 2 }, { category: 'other', id: 'Gout', value: 5 }],
+  diseases: [{ id: 104, value: 4 }, { id: 303, value: 5 }], other_diseases: [],
   detailed_diseases_category: [{ id: 303, selected_options: [3032] }],
-  surgeries: [{ id: 1, value: '2004-06-01' }, { id: 5, value: '2019-12-01' }], detailed_surgeries: [{ id: 21, value: '1996-07-01', [DETAIL]: 'Left wrist' }],
-  detailed_surgeries_category: [{ id: 5, selected_options: [51] }],
-  other_surgeries: [{ id: 'Tonsils', value: '1992-12-01' }, { id: 'Wisdom teeth', value: '2008-03-01' }],
+  surgeries: [{ id: 1, value: '2009-08-01' }], detailed_surgeries: [], detailed_surgeries_category: [],
+  other_surgeries: [{ id: 'Wisdom Tooth Removal', value: '2004-06-01' }],
   allergies: [{ id: 401, selected_options: [RASH] }], other_reactions: [{ id: 401, value: 'Dizziness' }],
   other_allergies: [{ id: 'Wasps', value: 'Swelling' }],
 })
 /** Who is new here hasn't answered yet. */
-const keptBy = ({ member, platform }: Asked) => platform.own<{ answers?: MedicalHistoryPayload }>(
-  member, 'medical questionnaire', () => extentOf(member) === 'full' ? { answers: earlier() } : {})
-export const hasToldHistory = (asked: Asked) => !!keptBy(asked).answers
+export const historyToldBy = ({ member, platform }: Asked) => platform.own<{ answers?: MedicalHistoryPayload, completed: string[] }>(
+  member, 'medical questionnaire', () => extentOf(member) === 'full' ? { answers: earlier(), completed: [at(-27)] } : { completed: [] })
+
+export const diagnosesTold = (asked: Asked) => diseasesIn(historyToldBy(asked).answers).map(({ diagnosis_age, disease }, index): SummaryDiagnosis =>
+  ({ id: index + 1, name: disease, diagnosis_age, self_reported: false }))
+export function surgeriesTold(asked: Asked): SummaryTreatment[] {
+  const { detailed_surgeries = [], other_surgeries = [], surgeries = [] } = historyToldBy(asked).answers ?? {}
+  return [
+    ...[...surgeries, ...detailed_surgeries].map(({ id, value: date }) =>
+      ({ type: [...SURGERIES, ...DETAILED].find((one) => one.id === Number(id))!.display_text, date })),
+    ...other_surgeries.map(({ id: type, value: date }) => ({ type, date })),
+  ]
+}
 
 function questionnaire(asked: Asked): MedicalHistoryQuestionnaire {
-  const { answers } = keptBy(asked)
+  const { answers } = historyToldBy(asked)
   return {
     diseases: { answer: { options: diseaseOptions(), dependent_field_options: diagnosisAges(), current_value: answers?.diseases } },
     other_diseases: { answer: { current_value: answers?.other_diseases } },
@@ -74,8 +88,9 @@ export const medicalQuestionnaire: Handlers = {
   medical_questionnaire: {
     GET: questionnaire,
     POST: (asked) => {
-      const kept = keptBy(asked)
+      const kept = historyToldBy(asked)
       kept.answers = { ...kept.answers, ...asked.body as unknown as MedicalHistoryPayload }
+      kept.completed = withToday(kept.completed)
     },
   },
 }

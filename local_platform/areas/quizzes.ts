@@ -1,3 +1,4 @@
+import moment from 'moment-timezone'
 import { OV_CONSTANTS } from '@/core/constants'
 import type { QuizCondition, QuizDefinition, QuizKind, QuizOption, QuizQuestion } from '@/modules/health_journey/quiz_base/quiz'
 import type { HealthAssessmentItem } from '@/modules/health_journey/quizService'
@@ -5,8 +6,10 @@ import { everybody, nameOf } from '../careDirectory'
 import { ownOf } from '../careRecords'
 import type { Asked, Handlers } from '../platform'
 import { at, medicines } from '../world'
+import { allergiesInQuiz } from './allergies'
 import { challengeLeadingTo, completing } from './journeys'
-import { hasToldHistory } from './medical_questionnaire'
+import { historyToldBy } from './medical_questionnaire'
+import { extentOf } from './records'
 
 const {
   CONDITION_MANAGEMENT_QUESTION_ID, HEALTH_FOLLOW_UP_SURVEY_SECOND_QUESTION_ID, HEALTH_FOLLOW_UP_SURVEY_THIRD_QUESTION_ID,
@@ -26,6 +29,7 @@ const part = (field: string, placeholder: string, max: number, priority: number)
   ({ id: field, display_text: placeholder, field, placeholder, min: 0, max, priority })
 const HEIGHT = { answer: { options: [part('feet', 'Feet', 8, 1), part('inches', 'Inches', 11, 2)] } }
 const LEVELS = options([0, 'Not at all'], [1, 'Several days'], [2, 'More than half the days'], [3, 'Nearly every day'])
+const ALLERGIES = 318
 const YES_NO = options(['yes', 'Yes'], ['no', 'No'])
 
 const plain = (quiz_data: QuizDefinition['quiz_data'], more: Partial<QuizDefinition> = {}): QuizDefinition =>
@@ -60,9 +64,7 @@ const quizzes: Record<string, QuizDefinition> = {
     307: question('slider-widget', 'How healthy do you feel?', {
       display_page: 3, slider_options: { options: { floor: 0, ceil: 10 }, leftLabel: 'Not at all', rightLabel: 'Very' },
     }),
-    318: question('data', 'Allergies', {
-      display_page: 3, editable: false, answer: { current_value: [{ name: 'Penicillin', reaction: 'Rash', current_allergy: true }] },
-    }),
+    [ALLERGIES]: question('data', 'Allergies', { display_page: 3, editable: false }),
   }),
   general_health_hra_quiz: short('your health', ['More rest', 'More exercise', 'Less pain']),
   nutrition_quiz: short('what you eat', ['More vegetables', 'Less sugar', 'Smaller meals']),
@@ -153,8 +155,13 @@ const quizzes: Record<string, QuizDefinition> = {
 
 type Kept = Record<string, unknown>
 const earlier: Record<string, Kept | undefined> = { nutrition_preferences_survey: { 101: 2, 102: ['1', '3'], 103: 'Late evenings at work' } }
-const keptBy = ({ member, platform }: Asked, key: string) =>
-  platform.own<{ answers?: Kept, completed_at?: string }>(member, `quiz ${key}`, () => ({ answers: earlier[key], completed_at: at(-54) }))
+const keptBy = ({ member, platform }: Asked, key: string) => platform.own<{ answers?: Kept, completed: string[] }>(member, `quiz ${key}`, () => {
+  const answers = extentOf(member) === 'none' ? undefined : earlier[key]
+  return { answers, completed: answers ? [at(-54)] : [] }
+})
+/** The latest first. Whoever goes over their answers on the same day has completed them once. */
+export const withToday = (completed: string[]) =>
+  [new Date().toISOString(), ...completed.filter((one) => !moment(one).isSame(moment(), 'day'))]
 
 function ownDoctors({ member, platform }: Asked): QuizOption[] {
   const { added, favorites } = ownOf(platform, member)
@@ -167,48 +174,58 @@ function ownDoctors({ member, platform }: Asked): QuizOption[] {
 export const quizHandlers = (key: string, definition: QuizDefinition): Handlers[string] => ({
   GET: (asked): QuizDefinition => {
     const { answers } = keptBy(asked, key)
+    const known: Kept = { ...answers, [ALLERGIES]: allergiesInQuiz(asked) }
     return {
       ...definition, completed: !!answers, quiz_data: Object.fromEntries(Object.entries(definition.quiz_data).map(([id, one]) =>
-        [id, { ...one, answer: { ...one.answer, ...one.show_add_doctor && { options: ownDoctors(asked) }, ...answers?.[id] !== undefined && { current_value: answers[id] } } }])),
+        [id, { ...one, answer: { ...one.answer, ...one.show_add_doctor && { options: ownDoctors(asked) }, ...known[id] !== undefined && { current_value: known[id] } } }])),
     }
   },
   POST: (asked) => {
     const kept = keptBy(asked, key)
     const gone = (asked.body.reset_list as (string | number)[] | undefined ?? []).map(String)
     kept.answers = Object.fromEntries(Object.entries({ ...kept.answers, ...asked.body }).filter(([id]) => !gone.includes(id)))
-    kept.completed_at = at(0)
+    kept.completed = withToday(kept.completed)
     const challenge = key === 'prediabetes_survey' && challengeLeadingTo(asked, '/quiz/prediabetes-survey/')
     return challenge ? completing(asked, challenge.id, MANUAL_COMPLETION_PROCESS) : undefined
   },
 })
 
-/** The medical history has a questionnaire of its own. */
-const listed: [survey_id: number, survey_title: string, key?: string, more?: Partial<HealthAssessmentItem>][] = [
-  [2, 'Base Health Assessment', 'base_health_quiz'], [3, 'Medical History'], [4, 'Health History', 'health_history'],
-  [17, 'Nutrition Goals', 'nutrition_preferences_survey'], [10, 'Diabetes', 'diabetes_survey_quiz'],
-  [11, 'Sleep Apnea', 'sleep_apnea_quiz', { is_challenge_eligible: true }], [1, 'Teladoc', 'teladoc'],
+/** The health timeline counts them differently. The medical history has a questionnaire of its own. */
+const listed: [survey_id: number, timeline_id: number, survey_title: string, key?: string, more?: Partial<HealthAssessmentItem>][] = [
+  [2, 8, 'Base Health Assessment', 'base_health_quiz'], [3, 1, 'Medical History'], [4, 2, 'Health History', 'health_history'],
+  [17, 16, 'Nutrition Goals', 'nutrition_preferences_survey'], [10, 9, 'Diabetes', 'diabetes_survey_quiz'],
+  [11, 10, 'Sleep Apnea', 'sleep_apnea_quiz', { is_challenge_eligible: true }], [1, 0, 'Teladoc', 'teladoc'],
 ]
+const completedBy = (asked: Asked, key?: string) => (key ? keptBy(asked, key) : historyToldBy(asked)).completed
+/** Each time that one was completed. */
+export const assessmentsDone = (asked: Asked) => listed.flatMap(([, assessment_id, assessment, key]) =>
+  completedBy(asked, key).map((date, place, { length }) => ({ id: 100 * (assessment_id + 1) + length - place, assessment, assessment_id, date })))
 function assessments(asked: Asked): HealthAssessmentItem[] {
   const { completed_at: until, status } = asked.query
-  return listed.map(([survey_id, survey_title, key, more]) => {
-    const { answers = false, completed_at } = key ? keptBy(asked, key) : { answers: hasToldHistory(asked), completed_at: at(-27) }
-    return {
-      survey_id, survey_title, changed_survey_title: survey_title, status: answers ? 1 : 0, completed_at: answers ? completed_at : null, ...more,
-    }
+  return listed.map(([survey_id, , survey_title, key, more]) => {
+    const [completed_at = null] = completedBy(asked, key)
+    return { survey_id, survey_title, changed_survey_title: survey_title, status: completed_at ? 1 : 0, completed_at, ...more }
   }).filter((one) => (!status || String(one.status) === status) && (!until || (one.completed_at ?? '9999').slice(0, 10) <= until))
 }
+
+// Whoever has told what they think of the app, or has rated it, isn't asked again.
+const hasOpinion = (asked: Asked) => !!keptBy(asked, 'nps_quiz').answers
+const ratingOf = ({ member, platform }: Asked) => platform.own(member, 'app rating', () => ({ show_app_rating_prompt: true }))
+const keepRating = (asked: Asked) => { ratingOf(asked).show_app_rating_prompt = false }
 
 export const quizHandlersByKey: Handlers = {
   ...Object.fromEntries(Object.entries(quizzes).map(([key, definition]) => [key, quizHandlers(key, definition)])),
   health_assessment_list: { GET: assessments },
   send_support_email: { POST: () => ({}) },
-  eligible_nps_events: { GET: ({ every }) => ({ eligible_event_list: every('events') }) },
+  eligible_nps_events: { GET: (asked) => ({ eligible_event_list: hasOpinion(asked) ? null : asked.every('events') }) },
   check_app_rating_trigger: {
-    GET: () => ({ show_app_rating_prompt: true, android_allowed: true, store_details: { ios_app_id: '1000000001', play_store_url: 'https://play.example/orvia' } }),
+    GET: (asked) => ({ ...ratingOf(asked), android_allowed: true, store_details: { ios_app_id: '1000000001', play_store_url: 'https://play.example/orvia' } }),
   },
-  update_app_rating_activity: { POST: () => ({}) },
-  'nps_v2.get_questionnaire': { GET: ({ every }) => ({ questionnaire: every('event_names').length ? quizzes.nps_quiz : null }) },
-  'nps_v2.submit_questionnaire': { POST: () => ({}) },
-  'nps_v2.get_app_rating_eligibility': { GET: () => ({ show_app_rating_prompt: true }) },
-  'nps_v2.event_log': { POST: () => ({}) },
+  update_app_rating_activity: { POST: keepRating },
+  'nps_v2.get_questionnaire': {
+    GET: (asked) => ({ questionnaire: asked.every('event_names').length && !hasOpinion(asked) ? quizzes.nps_quiz : null }),
+  },
+  'nps_v2.submit_questionnaire': { POST: (asked) => { keptBy(asked, 'nps_quiz').answers = asked.body } },
+  'nps_v2.get_app_rating_eligibility': { GET: ratingOf },
+  'nps_v2.event_log': { POST: keepRating },
 }

@@ -1,7 +1,8 @@
+import moment from 'moment-timezone'
 import { OV_CONSTANTS } from '@/core/constants'
 import type { Choice } from '@/shared/records/choice'
 import type {
-  ClinicalSummary, ClinicalSummarySections, ClinicalSummaryShareRequest, RecordPhysician, ShareHistoryEntry,
+  ClinicalSummary, ClinicalSummarySections, ClinicalSummaryShareRequest, RecordPhysician, ShareHistoryEntry, SummaryEncounter,
   SummaryImmunization, SummaryMedication, SummaryTreatment, SummaryVital,
 } from '@/modules/my_health/clinical_summary/clinicalSummary'
 import type {
@@ -11,25 +12,27 @@ import type { ImmunizationDose } from '@/modules/my_health/connected_health/dodi
 import type { MemberDiagnosis, MemberDiagnosisBody } from '@/modules/my_health/myHealthService'
 import { physicianName } from '@/modules/my_health/clinical_summary/physicianName'
 import { clinicianWith } from '../careRecords'
+import { choices } from '../choices'
 import type { SampleMember } from '../members'
 import { Refusal } from '../platform'
 import type { Asked, Handlers } from '../platform'
 import { at, day, medicines, physicians, practices, shownName } from '../world'
 import type { Physician } from '../world'
 import { summaryAllergies } from './allergies'
+import { diagnosisAges, summaryFamily } from './family_history'
 import { documentAddress } from './files'
 import { cardsOf, keepCard } from './insurance'
 import { relationsFor } from './kinfold'
+import { diagnosesTold, surgeriesTold } from './medical_questionnaire'
 
-const { CLINICAL_SUMMARY_MAP, IMMUNIZATION_CATEGORY_COVID: COVID, settings: { BAD_REQUEST } } = OV_CONSTANTS
+const { CLINICAL_SUMMARY_MAP, IMMUNIZATION_CATEGORY_COVID: COVID, settings: { BAD_REQUEST, NOT_FOUND } } = OV_CONSTANTS
+const [MONTH, DAY] = ['YYYY-MM'.length, 'YYYY-MM-DD'.length] as const
 
 /** How much the platform knows of a member's health. */
 export const extentOf = ({ records }: SampleMember) => records ?? 'some'
 export const refuse = (refusals: Record<string, string[]>): never => {
   throw new Refusal(BAD_REQUEST, { data: refusals })
 }
-export const choices = (...texts: string[]): Choice[] =>
-  texts.map((display_text, index) => ({ id: index + 1, display_text }))
 
 const byPhysician = ({ first_name, last_name }: Physician): RecordPhysician =>
   ({ user: { name_prefix: 'Dr.', first_name, last_name } })
@@ -58,17 +61,19 @@ const fluShot: SummaryImmunization = {
   name: 'Influenza', category: 'Influenza', date: at(-436), provider_name: practices.harborview.name,
 }
 
-type Kept = Omit<ClinicalSummarySections, 'allergies'>
+/** Those without an id stand in the health timeline by themselves, with all that was done there. */
+interface Visit extends Omit<SummaryEncounter, 'physician'> { id?: number, by?: number, notes?: string[], treatment_plan?: string[] }
+type Kept = Omit<ClinicalSummarySections, 'allergies' | 'encounters' | 'family_health_history'> & { encounters: Visit[] }
 const nothing = (): Kept => ({
   care_needs: { challenges: [] }, eligible_care_needs: [], care_plans: [], diagnosis: [],
   medications: { active_medications: [], historical_medications: [] },
-  surgeries: [], procedures: [], encounters: [], vitals: [], immunizations: [], family_health_history: [],
+  surgeries: [], procedures: [], encounters: [], vitals: [], immunizations: [],
 })
 const samples = {
   none: nothing,
   some: (): Kept => ({
     ...nothing(),
-    encounters: [{ description: 'Annual Physical', encounter_date: at(-190), physician: byPhysician(physicians.ortiz) }],
+    encounters: [{ id: 85, description: 'Annual Physical', encounter_date: at(-190), by: physicians.ortiz.id }],
     immunizations: [fluShot],
     vitals: [{ date: at(-190), result: { name: 'Heart Rate', value: 74, unit: 'bpm' } }],
   }),
@@ -83,7 +88,7 @@ const samples = {
     diagnosis: [
       { id: 91, name: 'High Blood Pressure', diagnosis_age: 38, self_reported: false },
       { id: 92, name: 'Type 2 Diabetes', diagnosis_age: 41, self_reported: false },
-      { id: 93, name: 'Migraine', diagnosis_age: 29, self_reported: true },
+      { id: 93, name: 'Migraine', self_reported: true },
     ],
     medications: { active_medications: medicines.map(medicine), historical_medications: [amoxicillin] },
     surgeries: [
@@ -96,11 +101,11 @@ const samples = {
       { type: 'Colonoscopy', date: at(-730) },
     ],
     encounters: [
-      { description: 'Follow-Up Visit', encounter_date: at(-1), physician: byPhysician(physicians.ortiz) },
-      { description: 'Heart Checkup', encounter_date: at(-13), physician: byPhysician(physicians.rahimi) },
-      { description: 'Video Visit for a Skin Rash', encounter_date: at(-22), physician: byPhysician(physicians.falk) },
-      { description: 'Urgent Care Visit', encounter_date: at(-140) },
-      { description: 'Annual Physical', encounter_date: at(-190), physician: byPhysician(physicians.ortiz) },
+      { description: 'Follow-Up Visit', encounter_date: at(-1), by: physicians.ortiz.id },
+      { description: 'Heart Checkup', encounter_date: at(-13), by: physicians.rahimi.id },
+      { description: 'Video Visit for a Skin Rash', encounter_date: at(-22), by: physicians.falk.id },
+      { id: 84, description: 'Urgent Care Visit', encounter_date: at(-140) },
+      { id: 85, description: 'Annual Physical', encounter_date: at(-190), by: physicians.ortiz.id },
     ],
     vitals: [
       { date: at(-1), result: { name: 'Blood Pressure', value: '128/82', unit: 'mmHg' } },
@@ -113,13 +118,6 @@ const samples = {
     immunizations: [
       fluShot,
       {
-        name: 'COVID-19 Vaccine', category: COVID, multiple_physician_locations: [practices.harborview.name, null],
-        multiple_practitioners: [
-          { practitioner: shownName(physicians.ortiz), date: at(-640) },
-          { practitioner: shownName(physicians.tilley), date: at(-612) },
-        ],
-      },
-      {
         name: 'Hepatitis B', category: 'Hepatitis',
         multiple_practitioners: [
           { practitioner: shownName(physicians.whitcomb), date: at(-1_500) },
@@ -128,15 +126,42 @@ const samples = {
       },
       { name: 'Tetanus and Diphtheria', category: 'Tetanus', date: at(-1_100), provider_name: practices.urgentCare.name },
     ],
-    family_health_history: [
-      { diagnosis: 'Heart Attack', family_member: 'Father', diagnosis_age: '50 to 59' },
-      { diagnosis: 'Breast Cancer', family_member: 'Maternal Grandmother', diagnosis_age: '60 to 69' },
-    ],
   }),
 }
 
 /** What is known of a member, and what they have added themselves. */
 const recordsOf = ({ member, platform }: Asked) => platform.own(member, 'records', samples[extentOf(member)])
+
+export const visitsOf = (asked: Asked) => recordsOf(asked).encounters
+
+/** What members tell in a questionnaire, as it is known here, maybe to the day. What they take back goes. */
+function asTold<Entry>(known: Entry[], told: Entry[], isSame: (one: Entry, other: Entry) => boolean) {
+  const kept = known.filter((one) => told.some((other) => isSame(one, other)))
+  return [...told.filter((one) => !kept.some((other) => isSame(other, one))), ...kept]
+}
+const surgeriesOf = (asked: Asked) => asTold(recordsOf(asked).surgeries, surgeriesTold(asked), (one, other) =>
+  one.type === other.type && one.date.slice(0, MONTH) === other.date.slice(0, MONTH))
+function diagnosesOf(asked: Asked) {
+  const details = detailsOf(asked)
+  const known = recordsOf(asked).diagnosis.map((one) =>
+    one.self_reported ? { ...one, diagnosis_age: moment(details[one.id]!.diagnosis_end_date).diff(asked.member.date_of_birth, 'years') } : one)
+  const groupOf = (age: unknown) => diagnosisAges()[Math.min(Math.floor(Number(age) / 10), 8)]!.display_text
+  return asTold(known, [...diagnosesTold(asked), ...known.filter(({ self_reported }) => self_reported)], (one, other) =>
+    one.name === other.name && (one.self_reported || groupOf(one.diagnosis_age) === other.diagnosis_age))
+}
+/** All doses against COVID-19 are one entry, in its place by date. */
+function immunizationsOf(asked: Asked): SummaryImmunization[] {
+  const others = recordsOf(asked).immunizations
+  const doses = dosesOf(asked)
+  const last = doses.at(-1)
+  if (!last) return others
+  const isLater = ({ date }: SummaryImmunization) => !!date && date > last.date
+  return [...others.filter(isLater), {
+    name: 'COVID-19 Vaccine', category: COVID, multiple_physician_locations: doses.map(({ physician_location }) => physician_location || null),
+    ...doses.length > 1 ? { multiple_practitioners: doses.map(({ date, physician_location }) => ({ practitioner: physician_location ?? '', date })) }
+      : { date: last.date },
+  }, ...others.filter((one) => !isLater(one))]
+}
 
 /** Entries without a date belong to every period. */
 function within<T extends object>(entries: T[], { from_date, to_date }: Record<string, string>): T[] {
@@ -148,10 +173,14 @@ function within<T extends object>(entries: T[], { from_date, to_date }: Record<s
 
 function sectionsOf(asked: Asked): ClinicalSummarySections {
   const { care_needs, medications, ...lists } = recordsOf(asked)
+  const told = {
+    surgeries: surgeriesOf(asked), diagnosis: diagnosesOf(asked), immunizations: immunizationsOf(asked), family_health_history: summaryFamily(asked),
+    encounters: lists.encounters.map(({ by, description, encounter_date }) => ({ description, encounter_date, physician: physicianWith(asked, by) })),
+  }
   const shown = Object.fromEntries(
-    Object.entries(lists).map(([name, entries]) => [name, within<object>(entries, asked.query)]),
+    Object.entries({ ...lists, ...told }).map(([name, entries]) => [name, within<object>(entries, asked.query)]),
   )
-  return { ...shown as unknown as typeof lists, care_needs, medications, allergies: summaryAllergies(asked) }
+  return { ...shown as unknown as ClinicalSummarySections, care_needs, medications, allergies: summaryAllergies(asked) }
 }
 
 function overview(asked: Asked): ClinicalSummary {
@@ -203,12 +232,21 @@ const vaccines: (ImmunizationChoice & { category: number, name: string })[] = [
 ]
 const arms = choices('Left Arm', 'Right Arm')
 
-const firstDose = (): ImmunizationDose => ({
-  id: 1, date: at(-25), immunization: { immunization_id: 21 }, physician_location: practices.harborview.name,
-  lot_number: 'FK 4471', arm: 1, reminder_needed_for_next_dose: true,
-})
-const dosesOf = ({ member, platform }: Asked) =>
-  platform.own<ImmunizationDose[]>(member, 'vaccine doses', () => extentOf(member) === 'full' ? [firstDose()] : [])
+const bothDoses = (): ImmunizationDose[] => [
+  {
+    id: 1, date: at(-640), immunization: { immunization_id: 21 }, physician_location: practices.harborview.name,
+    lot_number: 'FK 4471', arm: 1, reminder_needed_for_next_dose: true,
+  },
+  { id: 2, date: at(-612), immunization: { immunization_id: 21 }, lot_number: 'FK 5020', arm: 1, reminder_needed_for_next_dose: false },
+]
+const dosesOf = ({ member, platform }: Asked) => platform.own(member, 'vaccine doses', () => extentOf(member) === 'full' ? bothDoses() : [])
+  .sort((one, other) => one.date.localeCompare(other.date))
+
+function checkDose(asked: Asked, date: unknown) {
+  const isGiven = dosesOf(asked).some((one) => String(one.id) !== asked.ids[0] && one.date.slice(0, DAY) === String(date).slice(0, DAY))
+  // The app words it.
+  if (isGiven) refuse({})
+}
 
 /** Its photo is kept in the wallet, and gone once it is removed there. */
 const vaccineCard = ({ member, platform }: Asked, front_image?: unknown) => {
@@ -247,6 +285,12 @@ const detailsOf = ({ member, platform }: Asked) =>
     },
   }))
 
+function detailOf(asked: Asked) {
+  const found = detailsOf(asked)[asked.ids[0]!]
+  if (!found) throw new Refusal(NOT_FOUND)
+  return found
+}
+
 function checkDiagnosis({ diagnosis_end_date, severity, status }: Partial<MemberDiagnosisBody>) {
   if (!status) refuse({ status: ['Select a status.'] })
   if (!severity) refuse({ severity: ['Select a severity.'] })
@@ -256,10 +300,9 @@ function checkDiagnosis({ diagnosis_end_date, severity, status }: Partial<Member
 function addDiagnosis(asked: Asked, entered: Omit<MemberDiagnosisBody, 'diagnose'>, name?: string) {
   if (!name) return refuse({ diagnose: ['Choose a diagnosis.'] })
   checkDiagnosis(entered)
-  const id = Date.now()
-  const diagnosis_age = Number(entered.diagnosis_end_date.slice(0, 4)) - Number(asked.member.date_of_birth.slice(0, 4))
+  const id = asked.platform.newId()
   detailsOf(asked)[id] = { treatment: '', ...entered, diagnose_data: { name } }
-  recordsOf(asked).diagnosis.unshift({ id, name, diagnosis_age, self_reported: true })
+  recordsOf(asked).diagnosis.unshift({ id, name, self_reported: true })
 }
 
 // Sharing
@@ -298,10 +341,11 @@ export const records: Handlers = {
   encounter_visit_choices: { GET: () => visits.map((name) => ({ name })) },
   encounters_add: {
     POST: (asked) => {
-      const { encounter_date, physician_id, visit_type } = asked.body as unknown as NewEncounter
+      const { encounter_date, follow_up_instructions, patient_instructions, physician_id, visit_type } = asked.body as unknown as NewEncounter
       if (!physician_id) refuse({ physician_id: ['Choose a physician.'] })
-      recordsOf(asked).encounters.unshift({
-        description: visit_type, encounter_date, physician: physicianWith(asked, physician_id),
+      visitsOf(asked).unshift({
+        id: asked.platform.newId(), description: visit_type, encounter_date, by: physician_id,
+        notes: [follow_up_instructions], treatment_plan: [patient_instructions],
       })
     },
   },
@@ -324,7 +368,7 @@ export const records: Handlers = {
     POST: (asked) => {
       const { name } = asked.body as { name: string }
       recordsOf(asked).care_plans.unshift({
-        id: Date.now(), date: new Date().toISOString(), item: name, has_detail: false, mixpanel_name: name,
+        id: asked.platform.newId(), date: new Date().toISOString(), item: name, has_detail: false, mixpanel_name: name,
       })
     },
   },
@@ -345,15 +389,13 @@ export const records: Handlers = {
       if (isFuture) refuse({ immunization_dates: ['Enter a date that has passed.'] })
       for (const date of immunization_dates) {
         if (vaccine.category === 1) {
+          checkDose(asked, date)
           dosesOf(asked).push({
-            id: Date.now(), date, immunization: { immunization_id: immunization }, lot_number: dose.lot_number ?? '',
+            id: asked.platform.newId(), date, immunization: { immunization_id: immunization }, lot_number: dose.lot_number ?? '',
             arm: Number(dose.arm) || null, physician_location: dose.physician_location,
             reminder_needed_for_next_dose: !!dose.reminder_needed_for_next_dose, ...vaccineCard(asked, dose.front_image),
           })
-        }
-        recordsOf(asked).immunizations.unshift({
-          name: vaccine.name, date, provider_name: physicianName(physicianWith(asked, physician)),
-        })
+        } else recordsOf(asked).immunizations.unshift({ name: vaccine.name, date, provider_name: physicianName(physicianWith(asked, physician)) })
       }
     },
   },
@@ -363,6 +405,7 @@ export const records: Handlers = {
     PUT: (asked) => {
       const dose = dosesOf(asked).find(({ id }) => String(id) === asked.ids[0])
       if (!dose) throw new Refusal(BAD_REQUEST)
+      checkDose(asked, asked.body.date)
       const { front_image, immunization, ...changes } = asked.body
       Object.assign(dose, changes, { immunization: { immunization_id: immunization } }, vaccineCard(asked, front_image))
     },
@@ -377,10 +420,10 @@ export const records: Handlers = {
     },
   },
   member_hld_edit: {
-    GET: (asked) => detailsOf(asked)[asked.ids[0]!] ?? (() => { throw new Refusal(OV_CONSTANTS.settings.NOT_FOUND) })(),
+    GET: detailOf,
     PUT: (asked) => {
       checkDiagnosis(asked.body)
-      Object.assign(detailsOf(asked)[asked.ids[0]!] ?? {}, asked.body)
+      Object.assign(detailOf(asked), asked.body)
     },
   },
 

@@ -11,7 +11,8 @@ import type { Asked, Handler, Handlers } from '../platform'
 import type { Pages } from '../server'
 import { physicians, practices } from '../world'
 import { pictureAddress } from './files'
-import { choices, extentOf, refuse } from './records'
+import { choices } from '../choices'
+import { extentOf, refuse } from './records'
 
 const {
   APPLE_DEVICE_NAME, source: { DEVICE, HUMAN_API }, settings: { BAD_REQUEST }, WELLNESS_DEVICE_DATA_TYPES: TYPE,
