@@ -3,6 +3,12 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { QuizDefinition } from '@/modules/health_journey/quiz_base/quiz'
 import type { HealthAssessmentItem } from '@/modules/health_journey/quizService'
+import type { MemberSettings } from '@/core/settings/records'
+import type { AchievementUserSection } from '@/modules/achievements/achievementService'
+import type { DashboardDetails } from '@/modules/dashboard/dashboardService'
+import type { CareNeedDetail, JourneyDetail, MemberStageChallenge } from '@/modules/health_journey/journeysService'
+import type { PointsHistoryPage, RewardDetail, RewardList } from '@/modules/health_journey/rewards/rewardsService'
+import type { WellnessProgramDetail, WellnessProgramList } from '@/modules/my_benefits/programs/programsService'
 import type { ClinicalSummary } from '@/modules/my_health/clinical_summary/clinicalSummary'
 import type { ImmunizationDose } from '@/modules/my_health/connected_health/dodirUPIService'
 import type { MedicalHistoryPage } from '@/modules/my_health/myHealthService'
@@ -23,7 +29,7 @@ const askWith = (token: string) => async <Data>(call: string, body: object = {})
   const path = calls.find(([one, way, path]) => one === key && way === method && path.split('{').length - 1 === given.length)?.[2]
   const { body: answer, status } = await platform.handle({
     method: method!, path: path?.replace(/\{\w+\}/g, () => given.shift()!) ?? `${key!.split('.')[0]}/graphql`, body: { operationName: key!.split('.')[1], ...body },
-    query: Object.fromEntries(new URLSearchParams(query)), headers: { ...HEADERS, authorization: `Token ${token}` },
+    query: Object.fromEntries(new URLSearchParams(query)), headers: { ...HEADERS, authorization: `Token ${token}`, 'response-token': `answers-${ids}` },
   })
   if (status !== 200) throw new Error(`${status} ${JSON.stringify(answer)}`)
   return ((answer as { data?: Data }).data ?? answer) as Data
@@ -106,6 +112,47 @@ const cases: Record<string, [as: string, does: (ask: Ask) => Promise<unknown>, s
     await ask('POST nps_quiz', { 1: 9 })
     return ask('GET eligible_nps_events?events=sign_in')
   }, { eligible_event_list: null }],
+  // Journeys
+  'a completed challenge gives its points once, in each total': ['ada', async (ask) => {
+    await ask('PUT journey_challenge.complete_manual/11')
+    await ask('PUT journey_challenge.complete_manual/11')
+    const { results: [newest], total_points } = await ask<PointsHistoryPage>('GET rewards_timeline')
+    const { level_details } = await ask<AchievementUserSection>('GET achievement.user_section')
+    const { current_points } = await ask<JourneyDetail>('GET journey_challenge.level_completed_stages/1')
+    const { challenge, points } = await ask<DashboardDetails>('GET dashboard')
+    return [newest!.note, newest!.points, total_points, level_details.total_earned_points, current_points, points, challenge!.id]
+  }, ['Walk This Week', 25, 2_455, 2_455, 875, 875, 12]],
+  'a reward that is claimed is the goal no more, and what it cost was earned all the same': ['ada', async (ask) => {
+    for (const id of [13, 14, 16, 17]) await ask(`PUT journey_challenge.complete_manual/${id}`)
+    await ask('POST reward.claim_confirm/1')
+    const { member_current_points, rewards } = await ask<RewardList>('GET reward.list')
+    const { is_targeted } = await ask<RewardDetail>('GET reward.list/1')
+    const { member_info } = await ask<MemberSettings>('GET member_settings')
+    const { total_points } = await ask<PointsHistoryPage>('GET rewards_timeline')
+    return [member_current_points, rewards.some((one) => one.is_targeted), is_targeted, member_info!.is_reward_targeted, total_points]
+  }, [25, false, false, false, 2_805]],
+  'what is done elsewhere completes the challenge that asks for it': ['ada', async (ask) => {
+    await ask('POST complete_demo')
+    await ask('POST allergy_add', { allergy: 1, severity: 30, reactions: 1, treatment: 1 })
+    await ask('POST health_history', { 305: '2025550177' })
+    await ask('POST submit_biometric', { vitals: [{ value: 34 }], test_results: [] })
+    const challenges = await Promise.all([18, 17, 15, 906].map((id) => ask<MemberStageChallenge>(`GET journey_challenge.base/${id}`)))
+    return challenges.filter(({ completed_date }) => !completed_date)
+  }, []],
+  'a signed visit counts in each program that asks for it': ['ada', async (ask) => {
+    await ask('POST physician_affidavit', { affidavit_type: 'physical' })
+    const { programs } = await ask<WellnessProgramList>('GET programs.list')
+    const { yearly_challenges } = await ask<WellnessProgramDetail>('GET programs.list/1')
+    return [programs!.slice(0, 2).map((one) => one.completed_challenges_count), yearly_challenges!.every((one) => one.completed_date)]
+  }, [[4, 3], true]],
+  'a care need is verified once it is done, and gone once it doesn’t apply': ['ada', async (ask) => {
+    const answer = (id: number) => ask(`POST questionnaire.base_care_need_questionnaire/${id}`, { quiz_data: [], care_need_id: 1 })
+    await answer(8)
+    const { is_verifying } = await ask<CareNeedDetail>('GET care_need_detail/1')
+    await answer(9)
+    const { summary } = await ask<ClinicalSummary>('GET clinical_summary_overview')
+    return [is_verifying, summary.eligible_care_needs, summary.care_needs, await ask('GET care_need_detail/1').catch(String)]
+  }, [true, [], { challenges: [] }, 'Error: 404 {}']],
 }
 const summaryOf = async (ask: Ask) => (await ask<ClinicalSummary>('GET clinical_summary_overview')).summary
 

@@ -3,7 +3,7 @@ import { signIn, useApp } from './app'
 
 const app = useApp()
 
-test('a member goes through the wellness programs, which completes the to-do, and opens a challenge', async () => {
+test('a member goes through the wellness programs, which completes the to-do, and does one of their challenges', async () => {
   const page = await app.open()
   const press = (name: string | RegExp) => page.getByRole('button', { name }).first().click()
   await signIn(page, 'tom')
@@ -22,7 +22,12 @@ test('a member goes through the wellness programs, which completes the to-do, an
   await press(/Healthy Heart/)
   await page.getByRole('heading', { name: /Quarter \d Check List/ }).waitFor()
   await press('See your doctor once a year')
-  await page.waitForURL(/challenges\/12\//)
+  await press('Sign the Affidavit')
+  for (const [label, value] of Object.entries({ 'Physician Name': 'Lena Ortiz', 'Phone Number': '2055550101', 'Date of Visit': '01/05/2026' })) {
+    await page.getByRole('textbox', { name: label }).fill(value)
+  }
+  await press('Authorize')
+  await page.getByText('Challenge Complete!').waitFor()
 })
 
 test('an affidavit goes out with what its type asks for, and only for a member whom the employer knows', async () => {

@@ -5,6 +5,7 @@ import type {
 } from '@/modules/settings/allergies/allergiesService'
 import { Refusal, Whole } from '../platform'
 import type { Asked, Handlers } from '../platform'
+import { doneAt } from './journeys'
 import { extentOf } from './records'
 
 const { images, REACTION_OTHER_ID, TREATMENT_OTHER_ID } = OV_CONSTANTS
@@ -120,11 +121,12 @@ function check(box: Box, body: AllergyBody, own?: Allergy) {
   const problem = problemOf(box, body, own)
   if (problem) throw new Refusal(400, { data: { allergy: [problem] } })
 }
-function add({ platform }: Asked, box: Box, body: AllergyBody) {
-  const added = { status: ACTIVE, ...body, id: platform.newId(), self_reported: true }
-  box.allergies.push(added)
+function add(asked: Asked, body: AllergyBody) {
+  const box = boxOf(asked)
+  const id = asked.platform.newId()
+  box.allergies.push({ status: ACTIVE, ...body, id, self_reported: true })
   box.has_no_allergies = false
-  return { id: added.id }
+  return doneAt(asked, '/health-id/allergies/', { id })
 }
 
 export const allergies: Handlers = {
@@ -153,10 +155,9 @@ export const allergies: Handlers = {
   },
   allergy_add: {
     POST: (asked) => {
-      const box = boxOf(asked)
       const body = asked.body as unknown as AllergyBody
-      check(box, body)
-      return add(asked, box, body)
+      check(boxOf(asked), body)
+      return add(asked, body)
     },
   },
   allergy_mark_none: { POST: (asked) => { boxOf(asked).has_no_allergies = true } },
@@ -181,10 +182,9 @@ export const allergies: Handlers = {
   },
   'fhir.AddAllergyIntolerance': {
     POST: (asked) => {
-      const box = boxOf(asked)
       const body = inIds((asked.body.variables as { input: AllergyBody }).input)
-      const problem = problemOf(box, body)
-      return problem ? new Whole({ errors: [{ message: problem }] }) : add(asked, box, body)
+      const problem = problemOf(boxOf(asked), body)
+      return problem ? new Whole({ errors: [{ message: problem }] }) : add(asked, body)
     },
   },
 }

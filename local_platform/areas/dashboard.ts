@@ -2,8 +2,10 @@ import { OV_CONSTANTS } from '@/core/constants'
 import type { DashboardDetails, FeaturedContent } from '@/modules/dashboard/dashboardService'
 import type { DashboardApiDetails, VisibleProgram } from '@/shared/menu/menuSources'
 import type { SampleMember } from '../members'
-import type { Handlers, Platform } from '../platform'
+import type { Asked, Handlers, Platform } from '../platform'
 import { day, practices, shownDay } from '../world'
+import { openChallenges } from './journeys'
+import { accountOf } from './rewards'
 
 const { images } = OV_CONSTANTS
 
@@ -49,8 +51,8 @@ function emptyPortal({ portals }: SampleMember, token: string, { kept }: Platfor
   return { portal_name: practices.elmStreet.name }
 }
 
-const figures = (): DashboardDetails => ({
-  points: 350, fitness_score: 71, out_of_pocket_paid: 420, max_out_of_pocket: 3_000, has_current_plan: true,
+const figures = (asked: Asked): DashboardDetails => ({
+  points: accountOf(asked).points, fitness_score: 71, out_of_pocket_paid: 420, max_out_of_pocket: 3_000, has_current_plan: true,
   source_count: 1,
   health_timeline: {
     history: [
@@ -59,7 +61,7 @@ const figures = (): DashboardDetails => ({
     ],
     new_history_count: 2,
   },
-  challenge: { id: 11, challenge: { name: 'Walk This Week' }, description: 'Walk for twenty minutes on five days.' },
+  challenge: openChallenges(asked)[0],
   programs: { dashboard_visible_programs: programs() },
 })
 

@@ -7,8 +7,8 @@ import type { LatestStageChallenge } from '@/modules/health_journey/quizService'
 import type { SampleMember } from '../members'
 import { Refusal, Whole } from '../platform'
 import type { Asked, Handlers, Platform } from '../platform'
-import { at } from '../world'
-import { accountOf, goalOf, levels } from './rewards'
+import { at, day } from '../world'
+import { accountOf, earn, earnedBy, goalOf, levels } from './rewards'
 
 const { images, MANUAL_COMPLETION_PROCESS, PLAYER_VIMEO_URL, QUIZ_COMPLETION_PROCESS, YOUTUBE_URL } = OV_CONSTANTS
 
@@ -23,9 +23,13 @@ const JOURNEY = 1
 const LEVEL = 2
 const STAGE = 3
 const STAGES = 4
-/** The flu shot of the health summary. */
-const CARE_NEED = 7
+/** A flu shot. */
+const CARE_NEED = 1
 const BY = { QUIZ: 101, ACTION: 102, LINK: 103, HAND: 104, QUIZ_OR_ACTION: 105, QUIZ_OR_LINK: 106, ACTION_OR_LINK: 107, ALL: 108 }
+/** By what members do elsewhere in the app. */
+const ACTION_COMPLETION_PROCESS = 3
+/** Where members look for an eye doctor, and book. */
+export const EYE_EXAM = '/medical/find-doctor/'
 const VIDEO = 1
 const PICTURE = 3
 
@@ -55,11 +59,11 @@ const special: Sample[] = [
     completion_method: BY.QUIZ, challenge_questionnaire: QUESTIONNAIRES.sections, challenge_content_type: PICTURE, image: images.labPanel,
   }],
   ['Schedule Your Yearly Eye Exam', 'Diabetes can change your eyes before you notice. A short exam finds it early.', 150, images.calendar_img, {
-    completion_method: BY.ACTION_OR_LINK, internal_action_url: '/medical/find-doctor/',
+    completion_method: BY.ACTION_OR_LINK, internal_action_url: EYE_EXAM, show_toaster: true,
     internal_action_button_text: 'Find an Eye Doctor', intra_app_redirection_url: '/appointments/upcoming/', button_text: 'See Your Appointments',
   }],
   ['Tell Us Who to Call in an Emergency', 'Add one person whom your care team can reach at any time of the day.', 25, images.kinfold, {
-    completion_method: BY.ACTION, internal_action_url: '/profile/', internal_action_button_text: 'Open Your Profile', show_toaster: true,
+    completion_method: BY.ACTION, internal_action_url: '/quiz/health-history/', internal_action_button_text: 'Open Your Health Portrait', show_toaster: true,
   }],
   ['Go Through Your Medicines With a Pharmacist', 'Bring everything you take, vitamins as well, and ask what belongs together.', 100, images.capsule, {
     completion_method: BY.QUIZ_OR_LINK, challenge_questionnaire: QUESTIONNAIRES.medicines,
@@ -67,10 +71,10 @@ const special: Sample[] = [
   }],
   ['Add Your Allergies', 'Whoever treats you sees them at once.', 50, images.allergiesIcon, {
     completion_method: BY.QUIZ_OR_ACTION, challenge_questionnaire: QUESTIONNAIRES.everyKind,
-    internal_action_url: '/health-id/allergies/', internal_action_button_text: 'Open Your Allergies',
+    internal_action_url: '/health-id/allergies/', internal_action_button_text: 'Open Your Allergies', show_toaster: true,
   }],
   ['Get to Know Orvia', 'A short film shows what is where.', 10, images.compass, {
-    completion_method: BY.LINK, intra_app_redirection_url: '/demo/', button_text: 'Watch the Demo',
+    completion_method: BY.LINK, intra_app_redirection_url: '/demo/', button_text: 'Watch the Demo', show_toaster: true,
   }],
   ['Sit Less, Stand More', 'Three stretches for people who work at a desk.', 40, images.sample_badge, {
     completion_method: BY.HAND, client_specific_challenge: true, company: 'corwen_logistics',
@@ -97,18 +101,33 @@ const ofTopic = (topic: string): Sample[] => [
 ]
 const samples = [...special, ...TOPICS.flatMap(ofTopic)]
 
+/** What wellness programs ask for, and how many days ago it was done. It opens from there, and no stage lists it. */
+const ofPrograms: [sample: Sample, daysAgo?: number][] = [
+  [['Answer the heart questionnaire', 'Ten questions tell how your heart is doing.', 50, images.twoToneHeart, {}], 60],
+  [['See your doctor once a year', 'A checkup finds what you don’t feel yet. Sign that you have been there.', 100, images.calendar_img, {
+    completion_method: BY.ACTION, internal_action_url: '/affidavit/physical/', internal_action_button_text: 'Sign the Affidavit', show_toaster: true,
+  }]],
+  [['Join the spring run', 'Two miles through the park, as fast as you like.', 75, images.healthJourney, {}], 5],
+  [['Walk for twenty minutes on five days', 'Alone, or with a neighbor.', 25, images.healthJourney, {}], 3],
+  [['Cook without salt for a week', 'Herbs, lemon and garlic taste just as good.', 40, images.twoToneHeart, {}]],
+  [['Measure your blood pressure', 'Have it measured with your next screening, and send us the results.', 25, images.twoToneHeart, {
+    completion_method: BY.ACTION, internal_action_url: '/dunmore-program-biometrics/', internal_action_button_text: 'Send Your Results', show_toaster: true,
+  }]],
+]
+
 const FIRST_COPY = 11
+const FIRST_OF_PROGRAMS = 901
 /** The member's own copy has another id than the challenge itself. */
 const copyOf = (challengeId: number) => challengeId + FIRST_COPY - 1
 
 const challengeOf = ([name, teaser, points, icon, challenge]: Sample, id: number, level = LEVEL, stage = STAGE): MemberStageChallenge => ({
-  id, points, level, stage, teaser: `<p>${teaser}</p>`, my_health_journey_id: JOURNEY, completed_date: null,
+  id, points, level, stage, description: teaser, teaser: `<p>${teaser}</p>`, my_health_journey_id: JOURNEY, completed_date: null,
   html_description: `<p>${teaser}</p><p>Your answers go to your care team only if you say so.</p>`,
   challenge_sub_class: { id: name.startsWith('Flu') ? CARE_NEED : null },
   challenge: { completion_method: BY.HAND, ...challenge, name, icon },
 })
 
-interface Journey { challenges: MemberStageChallenge[], deferred: Map<number, string> }
+interface Journey { challenges: MemberStageChallenge[], deferred: Map<number, string>, isToldOfFew?: boolean }
 
 /** Past stages have four challenges each, all of them done. */
 function pastChallenges() {
@@ -118,22 +137,24 @@ function pastChallenges() {
     completed_date: at(-90 + stage * 12 + place), completion_process: place % 2 ? MANUAL_COMPLETION_PROCESS : QUIZ_COMPLETION_PROCESS,
   })))
 }
-const startOf = ({ journey }: SampleMember): Journey => journey === 'new'
-  ? { challenges: [], deferred: new Map() }
-  : {
-    challenges: [...samples.map((sample, place) => challengeOf(sample, FIRST_COPY + place)), ...pastChallenges()],
-    deferred: new Map(),
-  }
+const startOf = ({ journey }: SampleMember): Journey => ({
+  challenges: [
+    ...journey === 'new' ? [] : [...samples.map((sample, place) => challengeOf(sample, FIRST_COPY + place)), ...pastChallenges()],
+    ...ofPrograms.map(([sample, daysAgo], place) =>
+      ({ ...challengeOf(sample, FIRST_OF_PROGRAMS + place, 0, 0), completed_date: daysAgo ? at(-daysAgo) : null })),
+  ],
+  deferred: new Map(),
+})
 const journeyOf = ({ member, platform }: { member: SampleMember, platform: Platform }) =>
   platform.own(member, 'journey', () => startOf(member))
 
 const isOpen = ({ completed_date }: MemberStageChallenge) => !completed_date
 const now = () => new Date().toISOString().replace('T', ' ').replace('Z', '')
 /** Those that were put off come last, once the list is asked for anew. */
-function openChallenges(asked: Asked) {
+export function openChallenges(asked: Asked) {
   const { challenges, deferred } = journeyOf(asked)
   const isDeferred = ({ id }: MemberStageChallenge) => deferred.has(id) && deferred.get(id)! < (asked.query.initial_datetime ?? now())
-  const open = challenges.filter(isOpen)
+  const open = challenges.filter((one) => isOpen(one) && one.stage)
   return [...open.filter((one) => !isDeferred(one)), ...open.filter(isDeferred)]
 }
 function find(asked: Asked, id = asked.ids[0]) {
@@ -154,28 +175,36 @@ const rankAt = (points: number) => levels.findLastIndex((level) => level.points 
 /** The answer to what has completed a challenge: it also tells what the member has earned by it. */
 export function completing(asked: Asked, mscId: unknown, completion_process: number, answer?: unknown) {
   const challenge = find(asked, String(mscId))
-  const account = accountOf(asked)
-  const before = rankAt(account.earned)
-  if (isOpen(challenge)) {
-    Object.assign(challenge, { completed_date: at(0), completion_process })
-    account.points += challenge.points ?? 0
-    account.earned += challenge.points ?? 0
-  }
-  const rank = rankAt(account.earned)
+  const data = answer ?? challenge
+  // Whoever answers a quiz once more has their points already.
+  if (!isOpen(challenge)) return new Whole({ data })
+  const before = rankAt(earnedBy(asked))
+  Object.assign(challenge, { completed_date: at(0), completion_process })
+  earn(asked, challenge.challenge.name.replace('&amp;', '&'), challenge.points ?? 0)
+  const rank = rankAt(earnedBy(asked))
   return new Whole({
-    data: answer ?? challenge, completed_challenges: [challenge],
+    data, completed_challenges: [challenge],
     ...rank > before && { achieved_level_details: levels[rank] },
   })
 }
 
-/** The open challenge that sends members to this address. */
-export const challengeLeadingTo = (asked: Asked, address: string) =>
-  journeyOf(asked).challenges.find((one) => isOpen(one) && one.challenge.internal_action_url === address)
+/** What is done at an address also completes the challenge that sends members there. */
+export function doneAt(asked: Asked, address: string, answer?: unknown) {
+  const challenge = journeyOf(asked).challenges.find((one) =>
+    isOpen(one) && [one.challenge.internal_action_url, one.challenge.intra_app_redirection_url].includes(address))
+  return challenge ? completing(asked, challenge.id, ACTION_COMPLETION_PROCESS, answer) : answer
+}
+
+/** Wellness programs know them by name. */
+export const programChallenge = (asked: Asked, name: string) =>
+  journeyOf(asked).challenges.find(({ challenge, stage }) => !stage && challenge.name === name)!
+export const doneInStage = (asked: Asked) =>
+  journeyOf(asked).challenges.filter((one) => one.level === LEVEL && one.stage === STAGE && !isOpen(one)).length
 
 function levelDetail(asked: Asked): JourneyDetail {
   const { challenges } = journeyOf(asked)
-  const { earned, points } = accountOf(asked)
-  const [current_level, current_stage] = challenges.length ? [LEVEL, STAGE] : [1, 1]
+  const earned = earnedBy(asked)
+  const [current_level, current_stage] = asked.member.journey === 'new' ? [1, 1] : [LEVEL, STAGE]
   const level_number = Number(asked.query.level) || current_level
   const passed = Array.from({ length: level_number < current_level ? STAGES : current_stage - 1 }, (_, place) => place + 1)
   const doneIn = (stage: number) => challenges.filter((one) => one.level === level_number && one.stage === stage && !isOpen(one))
@@ -186,7 +215,7 @@ function levelDetail(asked: Asked): JourneyDetail {
       level_number, stages: Object.fromEntries(passed.map((stage) =>
         [stage, { completed_date: doneIn(stage).at(-1)?.completed_date, challenges: doneIn(stage) }])),
     },
-    current_points: points, min_reward_redeem_points: 500,
+    current_points: accountOf(asked).points, min_reward_redeem_points: 500,
     targeted_reward: goalOf(asked),
     level_details: { current_level: levels[rank] ?? {}, next_level: levels[rank + 1] ?? {}, total_earned_points: earned },
   }
@@ -223,10 +252,30 @@ function quizResults({ ids, member, platform }: Asked): ChallengeQuizResult[] {
 
 // Care needs
 
-const VERIFYING = '2'
+interface CareNeed { id: number, title: string, date: string, due_date: string, is_verifying?: boolean }
+export const careNeedsOf = ({ member, platform }: Asked) => platform.own(member, 'care needs', (): CareNeed[] =>
+  member.records === 'full' ? [{ id: CARE_NEED, title: 'Flu Shot', date: at(-40), due_date: day(24) }] : [])
+/** In both ways in which the health summary lists them. */
+export const summaryCareNeeds = (asked: Asked) => ({
+  care_needs: { challenges: careNeedsOf(asked).map(({ date, id, title }) => ({ care_need_id: id, care_need_title: title, date })) },
+  eligible_care_needs: careNeedsOf(asked).map(({ due_date, id, title }) => ({ id, title, due_date })),
+})
+function findCareNeed(asked: Asked) {
+  const careNeed = careNeedsOf(asked).find(({ id }) => String(id) === asked.ids[0])
+  if (!careNeed) throw new Refusal(404)
+  return careNeed
+}
+/** What members say that they have done stays until the platform sees it, too. What doesn't apply to them is gone. */
+export function answerCareNeed(asked: Asked, careNeedId: unknown, isDone: boolean) {
+  const careNeeds = careNeedsOf(asked)
+  const place = careNeeds.findIndex(({ id }) => id === Number(careNeedId))
+  if (place < 0) return
+  if (isDone) careNeeds[place]!.is_verifying = true
+  else careNeeds.splice(place, 1)
+}
 function careNeedChallenges(asked: Asked): CareNeedChallenge[] {
-  if (!['1', VERIFYING].includes(asked.ids[0]!)) throw new Refusal(404)
-  return journeyOf(asked).challenges.filter(({ challenge_sub_class }) => challenge_sub_class?.id === CARE_NEED)
+  const { id } = findCareNeed(asked)
+  return journeyOf(asked).challenges.filter(({ challenge_sub_class }) => challenge_sub_class?.id === id)
     .map(({ completed_date, ...challenge }) => ({ ...challenge, is_completed: !!completed_date }))
 }
 const careNeedAction = {
@@ -247,7 +296,12 @@ export const journeys: Handlers = {
     GET: (asked) => found(asked).slice(0, 10).map(({ id, challenge }) => ({ id, name: challenge.name })),
   },
   'journey_challenge.update_low_challenge_modal': {
-    POST: (asked) => ({ show_modal: openChallenges(asked).length < 5, modal_sequence: 0 }),
+    POST: (asked) => {
+      const journey = journeyOf(asked)
+      const show_modal = !journey.isToldOfFew && openChallenges(asked).length < 5
+      journey.isToldOfFew ||= show_modal
+      return { show_modal, modal_sequence: 0 }
+    },
   },
   get_eligible_msc_id: {
     GET: (asked) => ({ msc_id: openChallenges(asked).find(({ id }) => id === copyOf(Number(asked.ids[0])))?.id ?? null }),
@@ -286,17 +340,20 @@ export const journeys: Handlers = {
 
   care_need_challenges: {
     GET: (asked): CareNeedWithChallenges => ({
-      care_need_title: 'Flu Shot', care_need_info_text: 'Our records say that you have not had this season’s flu shot yet.',
+      care_need_title: findCareNeed(asked).title, care_need_info_text: 'Our records say that you have not had this season’s flu shot yet.',
       questionnaire_id: QUESTIONNAIRES.dismissal, journey_id: JOURNEY, internal_action_url: '/health-id/clinical/immunization/add/',
       learn_more_challenges: careNeedChallenges(asked).slice(0, 2), take_action_challenges: careNeedChallenges(asked).slice(2),
       ...careNeedAction,
     }),
   },
   care_need_detail: {
-    GET: (asked): CareNeedDetail => ({
-      title: 'Flu Shot', shorthand_name: 'flu shot', points: 100, is_verifying: asked.ids[0] === VERIFYING, journey_id: JOURNEY,
-      challenges: careNeedChallenges(asked), redirect_button_data: careNeedAction,
-      completion_questionnaire_id: QUESTIONNAIRES.completion, dismissal_questionnaire_id: QUESTIONNAIRES.dismissal,
-    }),
+    GET: (asked): CareNeedDetail => {
+      const { is_verifying, title } = findCareNeed(asked)
+      return {
+        title, shorthand_name: 'flu shot', points: 100, is_verifying, journey_id: JOURNEY,
+        challenges: careNeedChallenges(asked), redirect_button_data: careNeedAction,
+        completion_questionnaire_id: is_verifying ? undefined : QUESTIONNAIRES.completion, dismissal_questionnaire_id: QUESTIONNAIRES.dismissal,
+      }
+    },
   },
 }

@@ -4,6 +4,7 @@ import { Refusal } from '../platform'
 import type { Asked, Handlers } from '../platform'
 import { at, physicians, shownName } from '../world'
 import { documentAddress, pictureAddress } from './files'
+import { doneAt } from './journeys'
 import { checkPassword, extentOf } from './records'
 
 /** Addresses of the real platform run out, and say so behind their "?". */
@@ -81,7 +82,8 @@ export const medicalDocuments: Handlers = {
   dunmore_test_types: { GET: () => ({ ldl: 1, glucose: 5 }) },
   physical_affidavit_physician: { GET: () => ({ physician_name: shownName(physicians.ortiz) }) },
   submit_biometric: {
-    POST: ({ body }) => {
+    POST: (asked) => {
+      const { body } = asked
       const [waist] = body.vitals as { value: number }[]
       const results = body.test_results as { value: number }[]
       if ([waist!, ...results].some(({ value }) => typeof value !== 'number')) throw new Refusal(400)
@@ -92,6 +94,7 @@ export const medicalDocuments: Handlers = {
           test_results: results.map((result) => isNone(result) ? { value: ['This can’t be 0.'] } : {}),
         } })
       }
+      return doneAt(asked, '/dunmore-program-biometrics/')
     },
   },
 }

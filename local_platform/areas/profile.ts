@@ -6,6 +6,7 @@ import type { Handlers, Platform } from '../platform'
 import { ageOf, home, plan } from '../world'
 import { isTaken } from './accounts'
 import { documentAddress } from './files'
+import { doneAt } from './journeys'
 
 const unconnected: Partial<MemberProfile> = { current_plans: [], plan_name: '' }
 const plansOf: Record<Required<SampleMember>['insurance'], Partial<MemberProfile>> = {
@@ -110,7 +111,7 @@ export const profile: Handlers = {
       member.session.is_commitment_form_filled = true
     },
   },
-  complete_demo: { POST: () => ({}) },
+  complete_demo: { POST: (asked) => doneAt(asked, '/demo/') },
   rollback_demo_account: { POST: () => ({}) },
   share_via_email: { POST: () => ({}) },
 }

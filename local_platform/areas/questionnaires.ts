@@ -7,7 +7,7 @@ import { Refusal, Whole } from '../platform'
 import type { Asked, Handlers } from '../platform'
 import { questionnaireConstants } from '../questionnaire_constants'
 import { day, medicines } from '../world'
-import { completing, QUESTIONNAIRES } from './journeys'
+import { answerCareNeed, completing, openChallenges, QUESTIONNAIRES } from './journeys'
 
 const { QUESTIONNAIRE_ARCHIVED_RESPONSE_STATUS, QUIZ_COMPLETION_PROCESS } = OV_CONSTANTS
 const { dependency_operators: OPERATORS, member_question_types: TYPES } = questionnaireConstants
@@ -192,8 +192,10 @@ function responseOf(identity: string, given: Given): QuestionnaireResponseItem[]
 }
 
 function submit(asked: Asked) {
-  const answer: SubmittedQuestionnaire = { response_data: take(asked), remaining_challenges_count: 3 }
   const { member_stage_challenge_id: challenge } = asked.body
+  const answer: SubmittedQuestionnaire = {
+    response_data: take(asked), remaining_challenges_count: openChallenges(asked).filter(({ id }) => id !== Number(challenge)).length,
+  }
   return challenge ? completing(asked, challenge, QUIZ_COMPLETION_PROCESS, answer) : answer
 }
 
@@ -221,7 +223,13 @@ export const questionnaires: Handlers = {
     },
   },
   'questionnaire.base_journeys_questionnaire': { POST: submit },
-  'questionnaire.base_care_need_questionnaire': { POST: submit },
+  'questionnaire.base_care_need_questionnaire': {
+    POST: (asked) => {
+      const answer = submit(asked)
+      answerCareNeed(asked, asked.body.care_need_id, identities[Number(asked.ids[0]) - 1] === QUESTIONNAIRES.completion)
+      return answer
+    },
+  },
   'questionnaire.attempt': { POST: submit },
   'questionnaire.result_content': { POST: resultContent },
   submit_notification_questionnaire: { POST: submit },

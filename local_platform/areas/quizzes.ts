@@ -7,13 +7,13 @@ import { ownOf } from '../careRecords'
 import type { Asked, Handlers } from '../platform'
 import { at, medicines } from '../world'
 import { allergiesInQuiz } from './allergies'
-import { challengeLeadingTo, completing } from './journeys'
+import { doneAt } from './journeys'
 import { historyToldBy } from './medical_questionnaire'
 import { extentOf } from './records'
 
 const {
   CONDITION_MANAGEMENT_QUESTION_ID, HEALTH_FOLLOW_UP_SURVEY_SECOND_QUESTION_ID, HEALTH_FOLLOW_UP_SURVEY_THIRD_QUESTION_ID,
-  MANUAL_COMPLETION_PROCESS, MEDICATION_QUESTION_ID, NPS_RATING_QUESTION_ID, PRE_FILL_SURVEY: { PRE_FILL_ALL_QUESTIONS },
+  MEDICATION_QUESTION_ID, NPS_RATING_QUESTION_ID, PRE_FILL_SURVEY: { PRE_FILL_ALL_QUESTIONS },
 } = OV_CONSTANTS
 
 type Extra = Partial<Omit<QuizQuestion, 'answer'>> & { answer?: Partial<QuizQuestion['answer']> }
@@ -185,8 +185,7 @@ export const quizHandlers = (key: string, definition: QuizDefinition): Handlers[
     const gone = (asked.body.reset_list as (string | number)[] | undefined ?? []).map(String)
     kept.answers = Object.fromEntries(Object.entries({ ...kept.answers, ...asked.body }).filter(([id]) => !gone.includes(id)))
     kept.completed = withToday(kept.completed)
-    const challenge = key === 'prediabetes_survey' && challengeLeadingTo(asked, '/quiz/prediabetes-survey/')
-    return challenge ? completing(asked, challenge.id, MANUAL_COMPLETION_PROCESS) : undefined
+    return doneAt(asked, `/quiz/${key.replaceAll('_', '-')}/`)
   },
 })
 

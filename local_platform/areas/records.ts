@@ -22,6 +22,7 @@ import { summaryAllergies } from './allergies'
 import { diagnosisAges, summaryFamily } from './family_history'
 import { documentAddress } from './files'
 import { cardsOf, keepCard } from './insurance'
+import { careNeedsOf, summaryCareNeeds } from './journeys'
 import { relationsFor } from './kinfold'
 import { diagnosesTold, surgeriesTold } from './medical_questionnaire'
 
@@ -63,9 +64,9 @@ const fluShot: SummaryImmunization = {
 
 /** Those without an id stand in the health timeline by themselves, with all that was done there. */
 interface Visit extends Omit<SummaryEncounter, 'physician'> { id?: number, by?: number, notes?: string[], treatment_plan?: string[] }
-type Kept = Omit<ClinicalSummarySections, 'allergies' | 'encounters' | 'family_health_history'> & { encounters: Visit[] }
+type Kept = Omit<ClinicalSummarySections, 'allergies' | 'care_needs' | 'eligible_care_needs' | 'encounters' | 'family_health_history'> & { encounters: Visit[] }
 const nothing = (): Kept => ({
-  care_needs: { challenges: [] }, eligible_care_needs: [], care_plans: [], diagnosis: [],
+  care_plans: [], diagnosis: [],
   medications: { active_medications: [], historical_medications: [] },
   surgeries: [], procedures: [], encounters: [], vitals: [], immunizations: [],
 })
@@ -78,8 +79,6 @@ const samples = {
     vitals: [{ date: at(-190), result: { name: 'Heart Rate', value: 74, unit: 'bpm' } }],
   }),
   full: (): Kept => ({
-    care_needs: { challenges: [{ care_need_id: 1, care_need_title: 'Flu Shot', date: at(-40) }] },
-    eligible_care_needs: [{ id: 1, title: 'Flu Shot', due_date: day(24) }],
     care_plans: [
       { id: 81, date: at(-96), item: 'Living With Type 2 Diabetes', has_detail: true, mixpanel_name: 'Diabetes' },
       { id: 82, date: at(-210), item: 'Lower Your Blood Pressure', has_detail: true, mixpanel_name: 'Blood Pressure' },
@@ -172,7 +171,7 @@ function within<T extends object>(entries: T[], { from_date, to_date }: Record<s
 }
 
 function sectionsOf(asked: Asked): ClinicalSummarySections {
-  const { care_needs, medications, ...lists } = recordsOf(asked)
+  const { medications, ...lists } = recordsOf(asked)
   const told = {
     surgeries: surgeriesOf(asked), diagnosis: diagnosesOf(asked), immunizations: immunizationsOf(asked), family_health_history: summaryFamily(asked),
     encounters: lists.encounters.map(({ by, description, encounter_date }) => ({ description, encounter_date, physician: physicianWith(asked, by) })),
@@ -180,7 +179,7 @@ function sectionsOf(asked: Asked): ClinicalSummarySections {
   const shown = Object.fromEntries(
     Object.entries({ ...lists, ...told }).map(([name, entries]) => [name, within<object>(entries, asked.query)]),
   )
-  return { ...shown as unknown as ClinicalSummarySections, care_needs, medications, allergies: summaryAllergies(asked) }
+  return { ...shown as unknown as ClinicalSummarySections, ...summaryCareNeeds(asked), medications, allergies: summaryAllergies(asked) }
 }
 
 function overview(asked: Asked): ClinicalSummary {
@@ -193,7 +192,7 @@ function overview(asked: Asked): ClinicalSummary {
       has_allergies: summary.allergies.length > 0, has_prescriptions: summary.medications.active_medications.length > 0,
       has_insurance_or_medical_connection: knows,
     },
-    care_need_banner_content: member.portals === 'connected'
+    care_need_banner_content: member.portals === 'connected' || careNeedsOf(asked).some(({ is_verifying }) => is_verifying)
       ? 'It can take a few weeks until a visit shows here. What you have completed may stay in the list until then.' : '',
   }
 }

@@ -28,20 +28,32 @@ const samples: Sample[] = [
   ['Running Shoes Voucher', 3_200, 1, BY_MAIL, images.twoToneHeart, '<p>For any pair in the store.</p>'],
 ]
 
-interface Account { points: number, earned: number, goal?: number, orders: (RewardOrderDetail & RewardOrder)[] }
+interface Account { points: number, earned: PointsEntry[], goal?: number, orders: (RewardOrderDetail & RewardOrder)[] }
 const order = (id: number, [name, points, partner, , image, about]: Sample, status_history: RewardOrderDetail['status_history'] = []) => ({
   id, points, status: status_history.at(-1)!.status, redeemed_date: day(-20), status_history, shipper_name: 'UPS', shipping_id: '1Z 999 AA1',
   reward: { name, image, about, reward_partner: partners[partner - 1] },
 })
-/** Points to spend, points earned in all, and the reward they are meant for. */
+const NOTES = ['Completed a challenge', 'Walked on five days', 'Answered a questionnaire']
+const earlier = (): PointsEntry[] => [
+  ...Array.from({ length: 48 }, (_, index) => ({ note: NOTES[index % 3]!, created_at: at(-index * 4), points: 25 + index % 3 * 25 })),
+  { note: 'Joined the health journey', created_at: at(-192), points: 30 },
+]
+/** Points to spend, what earned points, and the reward they are meant for. */
 export const accountOf = ({ member, platform }: Pick<Asked, 'member' | 'platform'>) => platform.own(member, 'rewards', (): Account => member.journey === 'new'
-  ? { points: 0, earned: 0, orders: [] }
+  ? { points: 0, earned: [], orders: [] }
   : {
-    points: 850, earned: 2_430, goal: member.journey === 'with a goal' ? 1 : undefined, orders: [order(1, samples[4]!, [
+    points: 850, earned: earlier(), goal: member.journey === 'with a goal' ? 1 : undefined, orders: [order(1, samples[4]!, [
       { status: 'Shipped', status_id: 2, created_at: at(-18) }, { status: 'Reward claimed', status_id: 1, created_at: at(-20) },
       { status: 'Delivered', status_id: 4, created_at: at(-15) },
     ])],
   })
+export const earnedBy = (asked: Pick<Asked, 'member' | 'platform'>) => accountOf(asked).earned.reduce((sum, { points }) => sum + points, 0)
+/** Rewards are paid with what is there to spend. What was earned stays. */
+export function earn(asked: Asked, note: string, points: number) {
+  const account = accountOf(asked)
+  account.points += points
+  account.earned.unshift({ note, created_at: new Date().toISOString(), points })
+}
 
 const rewardOf = ([name, points, , , image]: Sample, index: number, { goal }: Account): Reward =>
   ({ id: index + 1, name, points, image, is_targeted: goal === index + 1 })
@@ -82,9 +94,6 @@ function payFor(asked: Asked) {
 }
 
 const PAGE = 10
-const earned = Array.from({ length: 20 }, (_, index): PointsEntry => ({
-  note: ['Completed a challenge', 'Walked on five days', 'Answered a questionnaire'][index % 3]!, created_at: at(-index * 4), points: 25 + index % 3 * 25,
-}))
 
 // Achievements
 
@@ -126,7 +135,8 @@ export const rewards: Handlers = {
     POST: (asked) => {
       const { account, sample } = payFor(asked)
       account.points -= sample[1]
-      account.orders.unshift({ ...order(account.orders.length + 1, sample, [{ status: 'Reward claimed', status_id: 1, created_at: at(0) }]), redeemed_date: day() })
+      if (account.goal === Number(asked.ids[0])) account.goal = undefined
+      account.orders.unshift({ ...order(asked.platform.newId(), sample, [{ status: 'Reward claimed', status_id: 1, created_at: at(0) }]), redeemed_date: day() })
     },
   },
   'reward.history': {
@@ -156,18 +166,18 @@ export const rewards: Handlers = {
     },
   },
   rewards_timeline: {
-    GET: ({ member, query }): PointsHistoryPage => {
-      const all = member.journey === 'new' ? [] : earned
-      const page = Number(query.page ?? 1)
+    GET: (asked): PointsHistoryPage => {
+      const { earned: all } = accountOf(asked)
+      const page = Number(asked.query.page ?? 1)
       const results = all.slice((page - 1) * PAGE, page * PAGE)
       if (page > 1 && !results.length) throw new Refusal(404, { detail: 'Invalid page.' })
-      return { count: all.length, total_points: all.reduce((sum, { points }) => sum + points, 0), results }
+      return { count: all.length, total_points: earnedBy(asked), results }
     },
   },
 
   'achievement.user_section': {
     GET: (asked): AchievementUserSection => {
-      const { earned: total_earned_points } = accountOf(asked)
+      const total_earned_points = earnedBy(asked)
       const place = levels.findLastIndex(({ points }) => points <= total_earned_points)
       return {
         first_name: asked.member.first_name, last_name: asked.member.last_name, profile_pic: null,
@@ -179,7 +189,7 @@ export const rewards: Handlers = {
     GET: (asked) => {
       const start = (Number(asked.query.page ?? 1) - 1) * 20
       const results = badges.slice(start, start + 20)
-      return { count: badges.length, results: accountOf(asked).earned ? results : results.map((badge) => ({ ...badge, received_at: null })) }
+      return { count: badges.length, results: accountOf(asked).earned.length ? results : results.map((badge) => ({ ...badge, received_at: null })) }
     },
   },
   'achievement.badge_detail': {

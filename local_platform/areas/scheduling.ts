@@ -10,6 +10,7 @@ import { Refusal } from '../platform'
 import type { Asked, Handlers } from '../platform'
 import { physicians } from '../world'
 import { appointmentsOf, atPractice, completeRegistration, vaccineStatus, withProvider } from './appointments'
+import { doneAt, EYE_EXAM } from './journeys'
 
 const { APPOINTMENT_MODALITY, APPOINTMENT_STATUS, appointmentTypes, errorMessageCatalog, settings: { BAD_REQUEST } } = OV_CONSTANTS
 const refused = (data: unknown) => new Refusal(BAD_REQUEST, { data })
@@ -147,5 +148,11 @@ export const scheduling: Handlers = {
       return { ...patientOf(asked.member.name), ...dose_one && { dose_one }, ...dose_two && { dose_two } }
     },
   },
-  'appointments.scheduleAppointment': { POST: book },
+  'appointments.scheduleAppointment': {
+    POST: (asked) => {
+      const booked = book(asked)
+      const isEyeDoctor = providerOf(asked.body.physician)?.specialities.includes('Ophthalmology')
+      return isEyeDoctor ? doneAt(asked, EYE_EXAM, booked) : booked
+    },
+  },
 }
