@@ -1,18 +1,22 @@
 // @vitest-environment node
 // What members do stays done: each answer that knows of it says so afterwards.
 import { beforeEach, expect, test } from 'vitest'
-import type { QuizDefinition } from '@/modules/health_journey/quiz_base/quiz'
-import type { HealthAssessmentItem } from '@/modules/health_journey/quizService'
 import type { MemberSettings } from '@/core/settings/records'
 import type { AchievementUserSection } from '@/modules/achievements/achievementService'
 import type { DashboardDetails } from '@/modules/dashboard/dashboardService'
 import type { CareNeedDetail, JourneyDetail, MemberStageChallenge } from '@/modules/health_journey/journeysService'
+import type { QuizDefinition } from '@/modules/health_journey/quiz_base/quiz'
+import type { HealthAssessmentItem } from '@/modules/health_journey/quizService'
 import type { PointsHistoryPage, RewardDetail, RewardList } from '@/modules/health_journey/rewards/rewardsService'
+import type { LoginResponse } from '@/modules/login/loginResponse'
 import type { WellnessProgramDetail, WellnessProgramList } from '@/modules/my_benefits/programs/programsService'
 import type { ClinicalSummary } from '@/modules/my_health/clinical_summary/clinicalSummary'
 import type { ImmunizationDose } from '@/modules/my_health/connected_health/dodirUPIService'
 import type { MedicalHistoryPage } from '@/modules/my_health/myHealthService'
 import type { FamilyMemberDetail } from '@/modules/settings/family_history/familyMembers'
+import type { BackupCode } from '@/modules/settings/privacy_security/twoFactorAuthService'
+import type { MfConnection } from '@/modules/third_party_integrations/mf_connect/mfConnectClient'
+import type { KinfoldActivity, KinfoldMember, KinfoldSwitchChoice } from '@/shared/records/kinfoldMember'
 import { calls } from './calls'
 import { hashed } from './secrets'
 import { platform } from './server'
@@ -36,6 +40,15 @@ const askWith = (token: string) => async <Data>(call: string, body: object = {})
 }
 const askAs = (name: string) => askWith(platform.signIn(platform.members.find((one) => one.name === name)!))
 type Ask = ReturnType<typeof askWith>
+
+const signIn = (ask: Ask, username: string, password = 'Str0ng!pass') => ask<LoginResponse>('POST login', { username, password: hashed(password) })
+/** Whose profile shows to whoever acts for them. */
+async function actFor(ask: Ask, { username }: KinfoldMember) {
+  const { auth_token } = await ask<LoginResponse>('POST kinfold_switch', { username })
+  return (await askWith(auth_token!)<MemberProfile>('GET profile')).user!.first_name
+}
+const addChild = (ask: Ask, invitee_first_name: string, key = 'kinfold_family_member_invite') =>
+  ask<KinfoldMember>(`POST ${key}`, { invitee_first_name, invitee_last_name: 'Marsh', relationship: 'son', signature: 'Alma Marsh' })
 
 /** By whom, what they do and look at, and what that shows. */
 const cases: Record<string, [as: string, does: (ask: Ask) => Promise<unknown>, shows: unknown]> = {
@@ -112,6 +125,7 @@ const cases: Record<string, [as: string, does: (ask: Ask) => Promise<unknown>, s
     await ask('POST nps_quiz', { 1: 9 })
     return ask('GET eligible_nps_events?events=sign_in')
   }, { eligible_event_list: null }],
+
   // Journeys
   'a completed challenge gives its points once, in each total': ['ada', async (ask) => {
     await ask('PUT journey_challenge.complete_manual/11')
@@ -153,6 +167,63 @@ const cases: Record<string, [as: string, does: (ask: Ask) => Promise<unknown>, s
     const { summary } = await ask<ClinicalSummary>('GET clinical_summary_overview')
     return [is_verifying, summary.eligible_care_needs, summary.care_needs, await ask('GET care_need_detail/1').catch(String)]
   }, [true, [], { challenges: [] }, 'Error: 404 {}']],
+
+  'a new address with a capital signs in once it is confirmed, and somebody else’s is refused': ['ada', async (ask) => {
+    const change = async (email: string) => ask('PUT update_profile', { ...await ask<object>('GET update_profile'), email })
+    const refused = await change('Rosa@sample.test').catch(() => 'refused')
+    await change('Ada.New@sample.test')
+    await ask('POST email_update.verify/u1/ok')
+    return [refused, (await signIn(ask, 'ada.new@sample.test')).username]
+  }, ['refused', 'ada']],
+  'a backup code is a second step for one sign-in': ['app', async (ask) => {
+    const codes = () => ask<BackupCode[]>('GET two_factor_backup_codes')
+    const [{ code }] = await codes() as [BackupCode]
+    const useIt = async () => ask<LoginResponse>('POST two_factor_auth', { uid: (await signIn(ask, 'app@sample.test')).uid, totp: code.replace('-', '') })
+    return [(await useIt()).username, await useIt().catch(() => 'refused'), (await codes()).some((one) => one.code === code)]
+  }, ['app', 'refused', false]],
+  'a changed name shows to the family, too, and photo and language stay': ['ben', async (ask) => {
+    await ask('POST update_profile_image', { profile_photo: '/ben.png' })
+    await ask('PUT change_language', { language: 'es' })
+    await ask('PUT update_profile', { ...await ask<object>('GET update_profile'), first_name: 'Benno' })
+    const { user } = await ask<MemberProfile>('GET profile')
+    const [, choice] = await askAs('alma')<KinfoldSwitchChoice[]>('GET kinfold_switch_choices')
+    const [listed] = await askAs('alma')<KinfoldMember[]>('GET kinfold_list')
+    return [user!.full_name, user!.profile_pic, user!.language, choice!.display_text, listed!.first_name, listed!.profile_photo]
+  }, ['Benno Marsh', '/ben.png', 'es', 'Benno Marsh', 'Benno', '/ben.png']],
+
+  // Kinfold
+  'a child opens as themselves, also the next one after somebody was removed, and ids mean who they meant': ['alma', async (ask) => {
+    const choices = () => ask<KinfoldSwitchChoice[]>('GET kinfold_switch_choices')
+    const dan = (await choices()).find(({ username }) => username === 'dan')!
+    const mia = await addChild(ask, 'Mia'), lea = await addChild(ask, 'Lea', 'kinfold_add_parent_attestation')
+    const opened = [await actFor(ask, mia), await actFor(ask, lea)]
+    for (const id of [101, mia.kinfold_id]) await ask(`DELETE kinfold_member_remove/${id}`)
+    opened.push(await actFor(ask, await addChild(ask, 'Ben')), await actFor(ask, mia).catch(() => 'refused'))
+    const { teladoc_id } = await ask<{ teladoc_id: string }>(`GET family_member_teladoc_detail/${dan.id}`)
+    return [opened, (await choices()).map(({ invitee_first_name }) => invitee_first_name).join(), teladoc_id]
+  }, [['Mia', 'Lea', 'Ben', 'refused'], 'Alma,Cora,Dan,Eve,Flo,Ira,Gil,Hal,Lea,Ben', '']],
+  'whoever is suggested, invited and then added as a child stands in the Kinfold once, with what is shared': ['ada', async (ask) => {
+    const nells = async () => (await ask<KinfoldMember[]>('GET kinfold_list')).filter(({ first_name }) => first_name === 'Nell')
+    const nell = { invitee_first_name: 'Nell', invitee_last_name: 'Fenwick-Delaney', relationship: 'cousin' }
+    await ask('POST kinfold_family_member_invite', { ...nell, invite_permissions: { 14: 1 }, sensitive_data_access: 1 })
+    const invited = await nells()
+    await ask('POST kinfold_family_member_invite', { ...nell, invite_id: invited[0]!.invite_id })
+    const feed = await ask<KinfoldActivity[]>('GET kinfold_activity_list')
+    return [...invited, ...await nells(), ...feed.filter(({ text }) => text.includes('Nell'))]
+  }, [expect.objectContaining({ status: 'PENDING', invite_permissions: { 14: 1 }, sensitive_data_access: 1 }), expect.objectContaining({ status: 'ACTIVE' })]],
+  'a child takes the account over by the address that the parent gave, and the parent reads so': ['gwen', async (ask) => {
+    const iris = async () => (await ask<KinfoldSwitchChoice[]>('GET kinfold_switch_choices')).find(({ username }) => username === 'iris')!.status
+    const before = await iris()
+    await ask('PUT kinfold_email_add', { username: 'iris', email: 'Iris@new.test' })
+    await ask('POST minor_set_password', { new_password1: hashed('N3wer!pass') })
+    return [before, await iris(), (await signIn(ask, 'iris@new.test', 'N3wer!pass')).username]
+  }, ['PENDING_TRANSFER', 'ACTIVE', 'iris']],
+  'a portal that is connected after another one was removed has an id of its own': ['ada', async (ask) => {
+    const connect = () => ask<MfConnection>('POST mf.createConnection/c/u', { portalId: 1, credentials: { username: 'ada', password: 'right' } })
+    const [first, second] = [await connect(), await connect()]
+    await ask(`DELETE mf.deleteConnection/c/u/71/${first.id}`)
+    return (await connect()).id === second.id
+  }, false],
 }
 const summaryOf = async (ask: Ask) => (await ask<ClinicalSummary>('GET clinical_summary_overview')).summary
 
