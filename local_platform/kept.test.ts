@@ -9,7 +9,11 @@ import type { QuizDefinition } from '@/modules/health_journey/quiz_base/quiz'
 import type { HealthAssessmentItem } from '@/modules/health_journey/quizService'
 import type { PointsHistoryPage, RewardDetail, RewardList } from '@/modules/health_journey/rewards/rewardsService'
 import type { LoginResponse } from '@/modules/login/loginResponse'
+import { DoseStatus } from '@/modules/medications_pharmacies/medicineRecords'
+import type { Pharmaceutical, PrescriptionFilterChoices, PrescriptionSearchResult, Reminders } from '@/modules/medications_pharmacies/medicineRecords'
+import type { Pharmacy } from '@/modules/medications_pharmacies/pharmaciesService'
 import type { WellnessProgramDetail, WellnessProgramList } from '@/modules/my_benefits/programs/programsService'
+import type { TeladocPrerequisites } from '@/modules/my_doctors/talk_to_doctor/teladocService'
 import type { ClinicalSummary } from '@/modules/my_health/clinical_summary/clinicalSummary'
 import type { ImmunizationDose } from '@/modules/my_health/connected_health/dodirUPIService'
 import type { MedicalHistoryPage } from '@/modules/my_health/myHealthService'
@@ -224,6 +228,53 @@ const cases: Record<string, [as: string, does: (ask: Ask) => Promise<unknown>, s
     await ask(`DELETE mf.deleteConnection/c/u/71/${first.id}`)
     return (await connect()).id === second.id
   }, false],
+
+  // Medicines
+  'a medicine keeps whoever prescribes and sells it, and the health summary has it as the cabinet does': ['ada', async (ask) => {
+    const entry = { name: 'Corner Pharmacy', address_line_1: '1 Elm Street', city: 'Birmingham', state: 'AL', zipcode: '35205', phone: '2055550190' }
+    const { id: pharmacy } = await ask<Pharmacy>('POST pharmacies_add', entry)
+    const [loratadine] = await ask<Pharmaceutical[]>('GET prescriptions_dosages?name=Loratadine')
+    await ask('POST prescription_add', { pharmaceutical: loratadine!.id, physician: 901, pharmacy })
+    await ask('DELETE doctor.base/901')
+    await ask(`POST pharmacies.favorite/${pharmacy}`, { removeItem: true })
+    await ask('POST createPrescriptionFill', { member_pharmaceutical: 65, pharmacy: 520, date: day(), days_supply: 30 })
+    await ask('PUT prescription.historical/61')
+    await ask('DELETE prescription.remove/62')
+    const { medications } = (await ask<ClinicalSummary>('GET clinical_summary_overview')).summary
+    const { prescriptions } = await ask<PrescriptionSearchResult>('GET prescription_search')
+    return [
+      medications!.active_medications.map(({ category, pharmaceutical: { name }, prescribed_by }) => [category, name, prescribed_by]),
+      medications!.historical_medications.map(({ id }) => id),
+      prescriptions.map(({ prescription_fill }) => prescription_fill?.pharmacy?.name),
+      (await ask<PrescriptionFilterChoices>('GET prescription_filter_choices')).pharmacy.map(({ display_text }) => display_text),
+    ]
+  }, [
+    [
+      ['otc', 'Vitamin D', undefined], ['prescription', 'Alendronate', 'Dr. Josephine Albright-Castellanos'],
+      ['prescription', 'Furosemide', 'Dr. Greta Sloan'], ['otc', 'Loratadine', 'Nora Quill'],
+    ],
+    [61, 66, 67], [undefined, 'Five Points Pharmacy', 'Ivy Pharmacy', 'Corner Pharmacy'],
+    ['Elm Street Pharmacy', 'Five Points Pharmacy', 'Ivy Pharmacy', 'Corner Pharmacy'],
+  ]],
+  'a medicine that is removed and added again has no doses of the one before': ['gus', async (ask) => {
+    const alert = { frequency: 3, interval: 1, day_time: ['08:00'], medication_alert: true }
+    const dosesOn = async (date: string) => Object.values((await ask<Reminders>(`GET reminders?from_datetime=${date}T00:00:00`)).events?.[date] ?? {}).flat()
+    const add = async () => {
+      await ask('POST prescription_add', { pharmaceutical: 700, alert })
+      return (await dosesOn(day()))[0]!
+    }
+    const { event_datetime, event_id } = await add()
+    await ask(`PUT medication_alert.update_status/${event_id}`, { event_datetime, status: DoseStatus.Taken })
+    await ask(`DELETE prescription.remove/${event_id}`)
+    return [(await add()).status, await dosesOn(day(-1))]
+  }, [DoseStatus.NotYetTaken, []]],
+  'whoever chooses their pharmacy has one, and may talk to a doctor': ['ben', async (ask) => {
+    const has = async () => (await ask<TeladocPrerequisites>('GET teladoc_prerequisites')).have_favourite_pharmacy
+    const before = await has()
+    await ask('POST pharmacies.favorite/54')
+    const own = await ask<Pharmacy[]>('GET pharmacies.base')
+    return [before, own.flatMap(({ id, member_pharmacy }) => member_pharmacy?.current ? id : []), await has()]
+  }, [false, [54], true]],
 }
 const summaryOf = async (ask: Ask) => (await ask<ClinicalSummary>('GET clinical_summary_overview')).summary
 

@@ -35,6 +35,7 @@ const lines: Line[] = [
   [2, 'Loratadine', 'loratadine', '10 mg', '#fff'],
   [3, 'Vitamin D', 'cholecalciferol', '1,000 IU, 2,000 IU', '#f7d774'], [3, 'Vitamin B12', 'cyanocobalamin', '500 mcg', '#e58a94'],
 ]
+export const categoryOf = (name?: string) => categories.find(({ id }) => id === lines.find(([, one]) => one === name)?.[0]) ?? categories[0]!
 const SYLLABLES = ['ba', 'ce', 'do', 'fi', 'lu', 'mo', 'ne', 'pra', 'ri', 'so']
 const ENDINGS = ['dipine', 'floxacin', 'mab', 'nib', 'olol', 'oxetine', 'prazole', 'sartan', 'statin', 'tidine', 'vir', 'zepam']
 /** A category as long as the real one. */
@@ -112,7 +113,7 @@ function samples(): MemberPharmaceutical[] {
       alert: { frequency: 2, week_days: [...new Set(['MO', 'WE', 'FR', today()] as const)], day_time: ['09:00'], medication_alert: true, refill_alert: true },
     }, {
       id: 66, pharmaceutical: product('Amoxicillin', '500 mg'), medication_type: categories[0]!, is_historical: true, rx_id: '4419650',
-      instructions_for_use: 'Take one capsule three times a day for 10 days.', prescribed_date: day(-296),
+      instructions_for_use: 'Take one capsule three times a day for 10 days.', prescribed_date: day(-296), physician: prescriber(physicians.tilley),
       prescription_fill: { date: day(-296), refills_remaining: 0, next_refill_date: day(-286), pharmacy: at(0) },
     }, {
       id: 67, pharmaceutical: { id: 780, name: 'Hydrochlorothiazide and Triamterene', strength: '25', strength_measure: 'mg', has_generic_available: true },

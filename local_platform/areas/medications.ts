@@ -2,7 +2,7 @@ import type { Pharmacy, PharmacyEntry, PharmacySearchPage } from '@/modules/medi
 import { hundreds } from '../hundreds'
 import type { SampleMember } from '../members'
 import { Refusal } from '../platform'
-import type { Handlers, Platform } from '../platform'
+import type { Asked, Handlers, Platform } from '../platform'
 import { home, pharmacies } from '../world'
 import type { Place } from '../world'
 
@@ -56,15 +56,20 @@ function milesBetween(from: Position, { latitude, longitude }: Pharmacy) {
 
 const own = (platform: Platform, member: SampleMember) => platform.own(member, 'pharmacies', () => new Map(
   member.medicines === 'unknown' ? []
-    : (member.hasHundreds ? directory.filter(({ city }) => city === 'Mobile') : pharmacies.slice(0, 2)).map(({ id }, index) => [id, { favorite: true, current: index === 0 }])))
+    : (member.hasHundreds ? directory.filter(({ city }) => city === 'Mobile') : pharmacies.slice(0, 2))
+      .map(({ id }, index) => [id, { favorite: true, current: index === 0 && member.virtualVisits !== 'unprepared' }])))
+export const hasCurrentPharmacy = ({ member, platform }: Pick<Asked, 'member' | 'platform'>) =>
+  [...own(platform, member).values()].some(({ current }) => current)
 
 const shown = (platform: Platform, member: SampleMember, pharmacy: Pharmacy): Pharmacy => {
   const member_pharmacy = own(platform, member).get(pharmacy.id)
   return { ...pharmacy, favorite: !!member_pharmacy, member_pharmacy }
 }
 
+/** One of the directory, or that somebody has added to it. */
+export const pharmacyWith = (platform: Platform, id: unknown) => all(platform).find((one) => one.id === Number(id))
 function find(platform: Platform, id: unknown) {
-  const pharmacy = all(platform).find((one) => one.id === Number(id))
+  const pharmacy = pharmacyWith(platform, id)
   if (!pharmacy) throw new Refusal(404, { detail: 'Not found.' })
   return pharmacy
 }
@@ -117,7 +122,7 @@ export const medications: Handlers = {
     POST: ({ body, member, platform }) => {
       const { pharmacy_id, ...entry } = body
       const pharmacy = pharmacy_id
-        ? find(platform, pharmacy_id) : { ...home, ...entry as PharmacyEntry, id: 1000 + all(platform).length }
+        ? find(platform, pharmacy_id) : { ...home, ...entry as PharmacyEntry, id: platform.newId() }
       if (!pharmacy_id) all(platform).push(pharmacy)
       const mine = own(platform, member)
       if (!mine.has(pharmacy.id)) mine.set(pharmacy.id, { favorite: true, current: false })

@@ -6,18 +6,21 @@ import type {
   Reminders, RtpbcPricing,
 } from '@/modules/medications_pharmacies/medicineRecords'
 import type { Pharmacy } from '@/modules/medications_pharmacies/pharmaciesService'
-import { cabinetOf, categories, dosage, dosagesOf, namesOf, productsOf } from '../medicineSamples'
+import type { ClinicalSummarySections, SummaryMedication } from '@/modules/my_health/clinical_summary/clinicalSummary'
+import { clinicianWith } from '../careRecords'
+import { cabinetOf, categories, categoryOf, dosage, dosagesOf, namesOf, productsOf } from '../medicineSamples'
 import { Refusal } from '../platform'
 import type { Asked, Handlers } from '../platform'
-import { day, physicians, pharmacies, shownName } from '../world'
+import { day } from '../world'
 import { QUESTIONNAIRES } from './journeys'
+import { pharmacyWith } from './medications'
 
 const DAYS = { SU: 'Sunday', MO: 'Monday', TU: 'Tuesday', WE: 'Wednesday', TH: 'Thursday', FR: 'Friday', SA: 'Saturday' }
 const CODES = Object.keys(DAYS)
 const ON_WEEKDAYS = 2
 
 const refused = (fields: Record<string, unknown>) => new Refusal(400, { data: fields })
-const cabinet = ({ member, platform }: Asked) => platform.own(member, 'medicines', () => cabinetOf(member))
+export const cabinet = ({ member, platform }: Asked) => platform.own(member, 'medicines', () => cabinetOf(member))
 
 function medicineOf(asked: Asked, id: unknown = asked.ids[0]) {
   const medicine = cabinet(asked).medicines.find((one) => one.id === Number(id))
@@ -36,9 +39,12 @@ function inWords({ day_time, frequency, interval, week_days }: MedicationAlert) 
 const shown = (medicine: MemberPharmaceutical): MemberPharmaceutical =>
   medicine.alert ? { ...medicine, alert: { ...medicine.alert, alert_info_text: inWords(medicine.alert) } } : medicine
 
-function remind(medicine: MemberPharmaceutical, alert: MedicationAlertSubmission) {
+/** When members have set up a reminder, by medicine: it has no doses before. */
+const remindedSince = ({ member, platform }: Asked) => platform.own<Record<number, string>>(member, 'reminded since', () => ({}))
+function remind(asked: Asked, medicine: MemberPharmaceutical, alert: MedicationAlertSubmission) {
   const { day_time, frequency, instructions_for_use, interval, medication_alert, refill_alert, repeat_days } = alert
   if (!frequency || !day_time.length) throw refused({ day_time: ['Choose a time.'] })
+  if (!medicine.alert) remindedSince(asked)[medicine.id] = day()
   medicine.instructions_for_use = instructions_for_use
   medicine.alert = { day_time, frequency, interval, medication_alert, refill_alert, week_days: repeat_days ?? [] }
 }
@@ -63,7 +69,7 @@ function dosesOn(asked: Asked): Reminders {
   const reminded = cabinet(asked).medicines.filter(({ alert, is_historical }) => alert && !is_historical)
   const times: Record<string, ReminderEvent[]> = {}
   for (const { alert, id, instructions_for_use, pharmaceutical, pill_image } of reminded) {
-    if (!isDue(alert!, date)) continue
+    if (!isDue(alert!, date) || key < (remindedSince(asked)[id] ?? '')) continue
     for (const time of alert!.day_time!) {
       const event_datetime = `${key}T${time}:00`
       const past = date.isBefore(moment(), 'day') ? DoseStatus.Taken : DoseStatus.NotYetTaken
@@ -108,22 +114,35 @@ function search(asked: Asked): PrescriptionSearchResult {
   }
 }
 
+/** The cabinet in the health summary. */
+export function summaryMedicines(asked: Asked): ClinicalSummarySections['medications'] {
+  const told = ({ id, instructions_for_use: frequency, medication_type, pharmaceutical: drug, physician }: MemberPharmaceutical): SummaryMedication => ({
+    id, category: medication_type?.id === categories[0]!.id ? 'prescription' : 'otc', frequency, prescribed_by: physician?.user?.full_name,
+    pharmaceutical: {
+      name: drug.name, strength: String(drug.strength ?? ''), strength_measure: drug.strength_measure,
+      has_generic_available: drug.has_generic_available, generic_name: drug.generic_name,
+    },
+  })
+  const { medicines } = cabinet(asked)
+  return {
+    active_medications: medicines.filter(({ is_historical }) => !is_historical).map(told),
+    historical_medications: medicines.filter(({ is_historical }) => is_historical).map(told),
+  }
+}
+
 function save(asked: Asked, medicine: MemberPharmaceutical) {
   const body = asked.body as unknown as PrescriptionSubmission
   const drug = dosage(String(body.pharmaceutical).split('-')[0])
   if (body.rx_id === '0') throw refused({ rx_id: ['This RX# is not a valid one.'] })
   if (!drug && !medicine.pharmaceutical) throw refused({ pharmaceutical: ['Choose a dosage.'] })
-  const by = Object.values(physicians).find(({ id }) => id === body.physician)
-  const from = pharmacies.find(({ id }) => id === body.pharmacy)
+  const by = clinicianWith(asked, body.physician)
   Object.assign(medicine, {
     pharmaceutical: drug ?? medicine.pharmaceutical, rx_id: body.rx_id, prescribed_date: body.prescribed_date, nick_name: body.nick_name,
-    physician: by && { id: by.id, user: { full_name: shownName(by), phone: by.practices[0]!.phone } },
+    physician: by && { id: by.id, user: { full_name: by.full_name, phone: by.phone } },
     pill_image: body.pill_image ? `data:image/jpeg;base64,${body.pill_image}` : medicine.pill_image,
   })
-  if (body.alert) remind(medicine, body.alert)
-  medicine.prescription_fill = {
-    ...medicine.prescription_fill, ...body.prescription_fill, pharmacy: from && { ...from, phone: from.phone.slice(2) },
-  }
+  if (body.alert) remind(asked, medicine, body.alert)
+  medicine.prescription_fill = { ...medicine.prescription_fill, ...body.prescription_fill, pharmacy: pharmacyWith(asked.platform, body.pharmacy) }
 }
 
 function add(asked: Asked) {
@@ -135,7 +154,7 @@ function add(asked: Asked) {
     throw refused({ pharmaceutical_already_exists: [{ member_pharmaceutical_id: String(own.id), pharmaceutical_name: own.pharmaceutical.name }] })
   }
   const medicine = {
-    id: 100 + medicines.length, medication_type: categories[0]!, prescription_fill: { self_reported: true },
+    id: asked.platform.newId(), medication_type: categoryOf(wanted?.name), prescription_fill: { self_reported: true },
   } as MemberPharmaceutical
   save(asked, medicine)
   medicines.push(medicine)
@@ -157,11 +176,11 @@ function refill(asked: Asked) {
     unknown as LatestFill & { member_pharmaceutical: number, pharmacy: Pharmacy['id'] | null, days_supply: number }
   const medicine = medicineOf(asked, member_pharmaceutical)
   if (medicine.prescription_fill?.date === date) throw refused({ non_field_errors: ['A refill of this day was reported already.'] })
-  const from = pharmacies.find(({ id }) => id === pharmacy)
+  const from = pharmacyWith(asked.platform, pharmacy)
   medicine.is_time_to_refill = false
   medicine.prescription_fill = {
     ...medicine.prescription_fill, date, days_supply, refills_remaining, prescription_number,
-    next_refill_date: moment(date).add(days_supply, 'days').format('YYYY-MM-DD'), pharmacy: from && { ...from, phone: from.phone.slice(2) },
+    next_refill_date: moment(date).add(days_supply, 'days').format('YYYY-MM-DD'), pharmacy: from,
   }
   const reported = { physician_name: medicine.physician?.user?.full_name, pharmacy: from, date }
   medicine.historical_prescription_fills = [reported, ...medicine.historical_prescription_fills ?? []]
@@ -214,11 +233,14 @@ const choicesOf = (names: (string | undefined)[]) => [...new Set(names)].filter(
 export const medicines: Handlers = {
   prescription_search: { GET: search },
   prescription_filter_choices: {
-    GET: (asked) => ({
-      pharmacy: pharmacies.filter(({ id }) => cabinet(asked).medicines.some((one) => one.prescription_fill?.pharmacy?.id === id))
-        .map(({ id, name }) => ({ id, display_text: name })),
-      pharmaceutical: choicesOf(cabinet(asked).medicines.map(({ pharmaceutical }) => pharmaceutical.name)),
-    }),
+    GET: (asked) => {
+      const { medicines } = cabinet(asked)
+      const pharmacies = new Map(medicines.map(({ prescription_fill }) => [prescription_fill?.pharmacy?.id, prescription_fill?.pharmacy?.name]))
+      return {
+        pharmacy: [...pharmacies].filter(([id]) => id).map(([id, display_text]) => ({ id, display_text })),
+        pharmaceutical: choicesOf(medicines.map(({ pharmaceutical }) => pharmaceutical.name)),
+      }
+    },
   },
   prescriptions_mark_none: { POST: (asked) => { cabinet(asked).takesNone = true } },
   'prescription.list': { GET: (asked) => ofFormulary(asked) ?? shown(medicineOf(asked)) },
@@ -252,7 +274,7 @@ export const medicines: Handlers = {
 
   reminders: { GET: dosesOn },
   'medication_alert.create_update': {
-    POST: (asked) => remind(medicineOf(asked), asked.body as unknown as MedicationAlertSubmission),
+    POST: (asked) => remind(asked, medicineOf(asked), asked.body as unknown as MedicationAlertSubmission),
   },
   'medication_alert.remove': { DELETE: (asked) => { medicineOf(asked).alert = undefined } },
   'medication_alert.update_status': { PUT: answerDose },

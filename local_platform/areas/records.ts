@@ -3,7 +3,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import type { Choice } from '@/shared/records/choice'
 import type {
   ClinicalSummary, ClinicalSummarySections, ClinicalSummaryShareRequest, RecordPhysician, ShareHistoryEntry, SummaryEncounter,
-  SummaryImmunization, SummaryMedication, SummaryTreatment, SummaryVital,
+  SummaryImmunization, SummaryTreatment, SummaryVital,
 } from '@/modules/my_health/clinical_summary/clinicalSummary'
 import type {
   ImmunizationChoice, NewEncounter, NewImmunization, NewProcedure, NewVitals, PortalLaunch,
@@ -16,7 +16,7 @@ import { choices } from '../choices'
 import type { SampleMember } from '../members'
 import { Refusal } from '../platform'
 import type { Asked, Handlers } from '../platform'
-import { at, day, medicines, physicians, practices, shownName } from '../world'
+import { at, day, physicians, practices, shownName } from '../world'
 import type { Physician } from '../world'
 import { summaryAllergies } from './allergies'
 import { diagnosisAges, summaryFamily } from './family_history'
@@ -25,6 +25,7 @@ import { cardsOf, keepCard } from './insurance'
 import { careNeedsOf, summaryCareNeeds } from './journeys'
 import { relationsFor } from './kinfold'
 import { diagnosesTold, surgeriesTold } from './medical_questionnaire'
+import { summaryMedicines } from './medicines'
 
 const { CLINICAL_SUMMARY_MAP, IMMUNIZATION_CATEGORY_COVID: COVID, settings: { BAD_REQUEST, NOT_FOUND } } = OV_CONSTANTS
 const [MONTH, DAY] = ['YYYY-MM'.length, 'YYYY-MM-DD'.length] as const
@@ -44,19 +45,6 @@ function physicianWith(asked: Asked, id?: number): RecordPhysician | undefined {
 
 // The summary
 
-const medicine = ({ by, id, name, strength, directions }: typeof medicines[number]): SummaryMedication => {
-  const [amount, strength_measure] = strength.split(' ')
-  return {
-    id, category: by ? 'prescription' : 'otc', frequency: directions, prescribed_by: by && shownName(by),
-    pharmaceutical: { name, strength: amount, strength_measure, has_generic_available: false },
-  }
-}
-const amoxicillin: SummaryMedication = {
-  id: 66, category: 'prescription', frequency: 'Three times a day', prescribed_by: shownName(physicians.tilley),
-  pharmaceutical: {
-    name: 'Moxaril', strength: '500', strength_measure: 'mg', has_generic_available: true, generic_name: 'Amoxicillin',
-  },
-}
 /** Last season's. */
 const fluShot: SummaryImmunization = {
   name: 'Influenza', category: 'Influenza', date: at(-436), provider_name: practices.harborview.name,
@@ -64,11 +52,9 @@ const fluShot: SummaryImmunization = {
 
 /** Those without an id stand in the health timeline by themselves, with all that was done there. */
 interface Visit extends Omit<SummaryEncounter, 'physician'> { id?: number, by?: number, notes?: string[], treatment_plan?: string[] }
-type Kept = Omit<ClinicalSummarySections, 'allergies' | 'care_needs' | 'eligible_care_needs' | 'encounters' | 'family_health_history'> & { encounters: Visit[] }
+type Kept = Omit<ClinicalSummarySections, 'allergies' | 'care_needs' | 'eligible_care_needs' | 'encounters' | 'family_health_history' | 'medications'> & { encounters: Visit[] }
 const nothing = (): Kept => ({
-  care_plans: [], diagnosis: [],
-  medications: { active_medications: [], historical_medications: [] },
-  surgeries: [], procedures: [], encounters: [], vitals: [], immunizations: [],
+  care_plans: [], diagnosis: [], surgeries: [], procedures: [], encounters: [], vitals: [], immunizations: [],
 })
 const samples = {
   none: nothing,
@@ -89,7 +75,6 @@ const samples = {
       { id: 92, name: 'Type 2 Diabetes', diagnosis_age: 41, self_reported: false },
       { id: 93, name: 'Migraine', self_reported: true },
     ],
-    medications: { active_medications: medicines.map(medicine), historical_medications: [amoxicillin] },
     surgeries: [
       { type: 'Appendectomy', date: '2009-08-14', physician: { non_user: { physician_name: 'Dr. Edith Mayfield' } } },
       { type: 'Wisdom Tooth Removal', date: '2004-06-02' },
@@ -171,7 +156,7 @@ function within<T extends object>(entries: T[], { from_date, to_date }: Record<s
 }
 
 function sectionsOf(asked: Asked): ClinicalSummarySections {
-  const { medications, ...lists } = recordsOf(asked)
+  const lists = recordsOf(asked)
   const told = {
     surgeries: surgeriesOf(asked), diagnosis: diagnosesOf(asked), immunizations: immunizationsOf(asked), family_health_history: summaryFamily(asked),
     encounters: lists.encounters.map(({ by, description, encounter_date }) => ({ description, encounter_date, physician: physicianWith(asked, by) })),
@@ -179,7 +164,7 @@ function sectionsOf(asked: Asked): ClinicalSummarySections {
   const shown = Object.fromEntries(
     Object.entries({ ...lists, ...told }).map(([name, entries]) => [name, within<object>(entries, asked.query)]),
   )
-  return { ...shown as unknown as ClinicalSummarySections, ...summaryCareNeeds(asked), medications, allergies: summaryAllergies(asked) }
+  return { ...shown as unknown as ClinicalSummarySections, ...summaryCareNeeds(asked), medications: summaryMedicines(asked), allergies: summaryAllergies(asked) }
 }
 
 function overview(asked: Asked): ClinicalSummary {

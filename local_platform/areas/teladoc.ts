@@ -7,6 +7,7 @@ import type { Asked, Handlers } from '../platform'
 import { medicines } from '../world'
 import { diagnosisAges, diseaseOptions } from './family_history'
 import { relativeIn } from './kinfold'
+import { hasCurrentPharmacy } from './medications'
 import { quizHandlers } from './quizzes'
 
 const prerequisites: Record<Required<SampleMember>['virtualVisits'], Partial<TeladocPrerequisites>> = {
@@ -46,7 +47,7 @@ const prerequisitesOf = (asked: Asked): TeladocPrerequisites => ({
   teladoc_id: `T-${asked.member.name}`, completed_teladoc_quiz: true, completed_health_history_quiz: true,
   have_favourite_pharmacy: true, charge_for_consultation: 45, show_insurance_id_field: false, is_registered_on_teladoc: true,
   is_mhd_updated: true, member_insurance_id: 'OV20418377', ...asked.member.virtualVisits && prerequisites[asked.member.virtualVisits],
-  ...doneBy(asked),
+  ...hasCurrentPharmacy(asked) && { have_favourite_pharmacy: true }, ...doneBy(asked),
 })
 
 export const teladoc: Handlers = {

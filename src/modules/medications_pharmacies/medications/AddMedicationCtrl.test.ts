@@ -5,23 +5,26 @@ import { effectScope } from 'vue'
 import '@/services'
 import { OV_CONSTANTS } from '@/core/constants'
 import { sectionPermissions } from '@/core/guard/sectionPermissions'
-import { leaveFor } from '@/core/openPage'
+import { leaveFor, openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
-import { registerStates } from '@/core/router'
+import { registerStates, router } from '@/core/router'
 import { readWayBack } from '@/core/wayBack'
 import '@/shared/commonUtils/later'
 import type { MemberPharmaceutical, PrescriptionSubmission } from '../medicineRecords'
 import '../prescriptionService'
 import { newReminder } from '../medication_reminders/reminderForm'
 import { AddMedicationCtrl } from './AddMedicationCtrl'
-import { changesOf, emptyForm, forgetSent, formOf, keepForm, keepRefused, readForm } from './prescriptionForm'
+import { changesOf, emptyForm, forgetSent, formOf, isHalfFilled, keepForm, keepRefused, readForm } from './prescriptionForm'
 
 vi.mock('@/core/wayBack', async (original) => {
   const real = await original<{ readWayBack: () => object }>()
   return { ...real, readWayBack: vi.fn(real.readWayBack) }
 })
+
+registerStates(['support', 'add_medicine', 'medication_details', 'medications_pharmacies'].map((name) =>
+  ({ name, url: `/${name}/?params&memberPharmaceuticalId` })))
 
 test.each([
   ['that are changed after the answer got lost reach the medicine that was added all the same', [], 1, [[107, ['08:00']]], 'ADD_MEDICATION_SUCCESS'],
@@ -107,15 +110,22 @@ test('what arrives late takes no form of the next medicine away', () => {
   expect(left).toEqual([undefined, 8])
 })
 
+const already = new ApiError(400, {
+  status: 400, data: { data: { pharmaceutical_already_exists: [{ pharmaceutical_name: 'Metformin' }] } }, config: { url: '', method: 'POST', params: {} },
+})
+/** Of somebody who has Metformin already. */
+const forNewOnes = {
+  ...Orvia.services, $featureFlags: { fetchedFeatureFlags: {} }, locationFactory: { getLocation() {} }, medicPharmaciesService: { search: async () => ({}) },
+  mixPanelService: { trackEvent() {} }, doctorsService: { getOwnPhysicians: async () => [] }, profileService: { getProfile: async () => ({}) },
+  prescriptionService: {
+    addPrescription: () => Promise.reject(already), getPrescriptionCategoryChoices: async () => ({ choices: [] }), getPrescriptionDosages: async () => [],
+  },
+} as unknown as Services
+
 test('a medicine that was given up isn\'t added in place of the next one, nor after a reload; one that was refused, or left for its doctor, is there again', async () => {
   let refuse: (error: ApiError) => void
   const addPrescription = () => new Promise((_, reject) => { refuse = reject })
-  const services = {
-    ...Orvia.services, $featureFlags: { fetchedFeatureFlags: {} }, locationFactory: { getLocation() {} }, medicPharmaciesService: { search: async () => ({}) },
-    mixPanelService: { trackEvent() {} },
-    doctorsService: { getOwnPhysicians: async () => [] }, profileService: { getProfile: async () => ({}) },
-    prescriptionService: { addPrescription, getPrescriptionCategoryChoices: async () => ({ choices: [] }), getPrescriptionDosages: async () => [] },
-  } as unknown as Services
+  const services = { ...forNewOnes, prescriptionService: { ...forNewOnes.prescriptionService, addPrescription } } as unknown as Services
   let page = effectScope()
   async function open() {
     page.stop()
@@ -125,7 +135,6 @@ test('a medicine that was given up isn\'t added in place of the next one, nor af
     await leaveFor('support')
     return vm
   }
-  registerStates(['support', 'add_medicine'].map((name) => ({ name, url: `/${name}/` })))
   const amoxicillin = { ...emptyForm({ id: 1 }), page: 'ADD_REMINDER' as const, medicine: { id: 'Amoxicillin', display_text: 'Amoxicillin' }, dosage: { id: 7 } }
   const sent = await open()
   Object.assign(sent.data, amoxicillin)
@@ -153,4 +162,28 @@ test('a medicine that was given up isn\'t added in place of the next one, nor af
   next.startOver()
   choose('Lisinopril')
   expect(next.data.rxId).toBeUndefined()
+})
+
+test.each<[string, (vm: AddMedicationCtrl) => unknown, boolean]>([
+  ['gives a new medicine up has nothing to lose', (vm) => vm.cancel(), false],
+  ['goes back a step may come back to it', (vm) => vm.goBack(), true],
+  ['has it already, and looks for another one, has nothing to lose', async (vm) => { await vm.addPrescription(); vm.startOver() }, false],
+])('whoever %s', async (_, does, loses) => {
+  const vm = effectScope().run(() => AddMedicationCtrl(forNewOnes, { params: {} } as never))!
+  vm.selectPrescription({ id: 'Metformin', display_text: 'Metformin' })
+  vm.data.rxId = '7'
+  await does(vm)
+  expect([vm.page.name, isHalfFilled(vm.data)]).toEqual(['FIND_MEDICATION', loses])
+})
+
+test.each([
+  ['are there again for whom the browser leads back to its change', [], 'medication_details'],
+  ['wait for none that is added from the cabinet', ['medications_pharmacies', 'add_medicine'], 'add_medicine'],
+] as const)('the details of a medicine %s', async (_, next, page) => {
+  await leaveFor('medication_details', { memberPharmaceuticalId: 62 })
+  await openPage('add_medicine', {}, { waits: true })
+  for (const name of next) await openPage(name)
+  effectScope().run(() => AddMedicationCtrl(forNewOnes, { params: {} } as never))
+  await flushPromises()
+  expect(router.globals.current.name).toBe(page)
 })

@@ -63,8 +63,11 @@ export function AddMedicationCtrl(
   const stored = readForm()
   const begun = stored && belongsHere(stored, entrance) ? stored : undefined
   if (begun) forgetLeft(begun)
-  // A page that waits for a medicine has another one in mind.
-  const isForAny = !params.condition && !startOfFlow(entrance)
+  const flow = startOfFlow(entrance)
+  /** The page that waits for the medicine. The details of one wait for that one alone. */
+  const waiting = flow?.back === ROUTE_STATES.MEDICATION_DETAILS && entrance.back !== flow.back ? undefined : flow
+  // It has another one in mind than what was left.
+  const isForAny = !params.condition && !waiting
   const start = begun ?? (isForAny ? takeLeft() : undefined) ?? emptyForm({ id: 1 })
   const isEditing = !!start.id
   /** Leads to the health summary, not to the details. */
@@ -123,7 +126,7 @@ export function AddMedicationCtrl(
       { mayRepeat: isEditing, outcomes: { [settings.BAD_REQUEST]: refuse } }),
 
     changeCategory, selectPrescription, selectDosage, selectPhysician, selectPharmacy,
-    next, skip, back, startOver, resetData, addPrescription, viewExisting, showAvailableImages, onImageChange,
+    next, skip, back, cancel, startOver, resetData, addPrescription, viewExisting, showAvailableImages, onImageChange,
     /** A step back loses nothing. The first one leaves the form, and asks. */
     goBack: () => isFirst() ? leaving(back) : back(),
     openDetails: () => leaving(() => leadBack('medications_pharmacies', {}, { with: { tab: 'overview' } })),
@@ -239,6 +242,8 @@ export function AddMedicationCtrl(
   // From page to page
 
   function open(page: WizardPage) {
+    // Whoever looks for another one has nothing to lose by one that they have already.
+    if (vm.existing && page.name === 'FIND_MEDICATION') vm.data = emptyForm(vm.category)
     vm.data.page = page.name
     vm.form.reset()
     // What has failed on the page before is no news on this one.
@@ -264,11 +269,17 @@ export function AddMedicationCtrl(
     else if (isInPlaceOfDetails) void leaveFor(ROUTE_STATES.CLINICAL_SUMMARY)
     else if (!leave()) void leadBack('medications_pharmacies')
   }
+  /** Gives a new medicine up. What has changed of one that the member takes is asked about. */
+  function cancel() {
+    if (isEditing) return vm.goBack()
+    if (vm.saving.isSending) return
+    vm.data = emptyForm(vm.category)
+    search()
+  }
   backBySteps(isFirst, back)
   const leaving = askToLeave(() => isHalfFilled(vm.data))
   /** To the screen that waits for the medicine, which keeps a way back of its own. */
   function leave() {
-    const waiting = startOfFlow(entrance)
     if (!waiting) return false
     keptForm.remove()
     void leadBack('medications_pharmacies', {}, { to: waiting, replace: true })
@@ -287,10 +298,10 @@ export function AddMedicationCtrl(
   }
   /** Only another medicine begins anew. */
   function search() {
+    show('FIND_MEDICATION')
     vm.existing = vm.imageError = undefined
     vm.searchText = ''
     if (vm.names.error) void vm.names.load()
-    show('FIND_MEDICATION')
   }
 
   // Pictures
@@ -383,7 +394,7 @@ export function AddMedicationCtrl(
 
   profileService.getProfile().then(({ user }) => { vm.birthday = toDay(user?.date_of_birth)?.format(ISO_DATE_FORMAT) }, () => {})
   // The browser's Back leads here once more when the medicine has been changed.
-  if (!isEditing && startOfFlow(entrance)?.back === ROUTE_STATES.MEDICATION_DETAILS) leave()
+  if (!isEditing && waiting?.back === ROUTE_STATES.MEDICATION_DETAILS) leave()
   return vm
 }
 export type AddMedicationCtrl = ReturnType<typeof AddMedicationCtrl>
