@@ -1,5 +1,6 @@
 // @vitest-environment node
 // What members do stays done: each answer that knows of it says so afterwards.
+import { publicEncrypt } from 'node:crypto'
 import { beforeEach, expect, test } from 'vitest'
 import type { MemberSettings } from '@/core/settings/records'
 import type { AchievementUserSection } from '@/modules/achievements/achievementService'
@@ -13,14 +14,20 @@ import { DoseStatus } from '@/modules/medications_pharmacies/medicineRecords'
 import type { Pharmaceutical, PrescriptionFilterChoices, PrescriptionSearchResult, Reminders } from '@/modules/medications_pharmacies/medicineRecords'
 import type { Pharmacy } from '@/modules/medications_pharmacies/pharmaciesService'
 import type { WellnessProgramDetail, WellnessProgramList } from '@/modules/my_benefits/programs/programsService'
+import type { MedicalRecordConnections, ProviderMrcStatus, ReleaseReply } from '@/modules/my_doctors/recordConnections'
 import type { TeladocPrerequisites } from '@/modules/my_doctors/talk_to_doctor/teladocService'
 import type { ClinicalSummary } from '@/modules/my_health/clinical_summary/clinicalSummary'
-import type { ImmunizationDose } from '@/modules/my_health/connected_health/dodirUPIService'
+import type { ConnectedSources, ImmunizationDose } from '@/modules/my_health/connected_health/dodirUPIService'
+import type { WellnessDetail, WellnessOverview, WellnessReading, WellnessSources } from '@/modules/my_health/connected_health/wellness'
 import type { MedicalHistoryPage } from '@/modules/my_health/myHealthService'
+import type { OnboardingTodo } from '@/modules/onboarding/onboardingService'
 import type { FamilyMemberDetail } from '@/modules/settings/family_history/familyMembers'
 import type { BackupCode } from '@/modules/settings/privacy_security/twoFactorAuthService'
 import type { MfConnection } from '@/modules/third_party_integrations/mf_connect/mfConnectClient'
 import type { KinfoldActivity, KinfoldMember, KinfoldSwitchChoice } from '@/shared/records/kinfoldMember'
+import type { PortalDoctorList } from '@/shared/records/portals'
+import { localKeys } from '../build/local_keys'
+import { pages } from './areas/patient_portal'
 import { calls } from './calls'
 import { hashed } from './secrets'
 import { platform } from './server'
@@ -275,6 +282,67 @@ const cases: Record<string, [as: string, does: (ask: Ask) => Promise<unknown>, s
     const own = await ask<Pharmacy[]>('GET pharmacies.base')
     return [before, own.flatMap(({ id, member_pharmacy }) => member_pharmacy?.current ? id : []), await has()]
   }, [false, [54], true]],
+
+  // Connected health
+  'a blood pressure keeps both numbers': ['alma', async (ask) => {
+    await ask('POST health_id.add/blood-pressure', { systolic: 141, diastolic: 92, timestamp: new Date().toISOString() })
+    const { data } = await ask<WellnessOverview>('GET health_id.base')
+    const { avg_value, today_value } = await ask<WellnessDetail>('GET blood_pressure_detail')
+    const [latest] = await ask<WellnessReading[]>('GET health_id.all/blood-pressure')
+    const { diastolic, systolic } = data['Blood-Pressure']!
+    return [systolic, diastolic, today_value, latest!.value, avg_value]
+  }, [141, 92, '141/92', '141/92', '141/92']],
+  'what was walked twice on an evening far from here is the sum of that day': ['alma', async (ask) => {
+    const start_time = new Date().toISOString()
+    for (const steps of [3_000, 500]) {
+      await ask('POST health_id.add/activity', { steps, start_time, end_time: start_time, hapi_data: '{"timezone_offset_minutes":-600}' })
+    }
+    const { data } = await ask<WellnessOverview>('GET health_id.base?timezone_offset=-10:00')
+    const { today_value } = await ask<WellnessDetail>('GET steps_detail?timezone_offset=-10:00')
+    return [data.Steps!.steps_today, today_value, (await ask<WellnessReading[]>('GET health_id.all/steps')).length]
+  }, [3_500, 3_500, 2]],
+  'a device is disconnected, another one is the primary source, and it comes back once': ['ada', async (ask) => {
+    const primary = async () => (await ask<WellnessSources>('GET wellness_sources')).Activity!.filter((one) => one.primary).map((one) => one.source_name)
+    const lists = async () => {
+      const { connected_sources, recently_disconnected_sources, reconnected_sources } = await ask<ConnectedSources>('POST human_api_sources')
+      return [connected_sources.map(({ id }) => id), recently_disconnected_sources.map(({ id }) => id), reconnected_sources]
+    }
+    await ask('PUT set_primary_source/100')
+    await ask('POST human_api_connect', { sessionToken: 'session-remove-1' })
+    const without = [await primary(), await lists()]
+    for (const _ of 'ab') await ask('POST human_api_connect', { sessionToken: 'session-add-1' })
+    return [without, await lists()]
+  }, [[['Apple Health (Device)'], [[2], [1], []]], [[2, 1], [], [1]]]],
+
+  // Records of others
+  'a connection that was revoked is connected twice more, and listed once, like its portal': ['ada', async (ask) => {
+    const listed = async () => {
+      const { accepted_connections } = await ask<MedicalRecordConnections>('GET medical_record_connection_list?physicians=21')
+      return [accepted_connections, (await ask<PortalDoctorList>('GET portal_doctor_list')).connected_portals].map(({ length }) => length)
+    }
+    const isAuthorized = async () =>
+      (await ask<ProviderMrcStatus>('GET mrc_status?physician=21')).physicians[21]!.location_mrc_support_map[0]!.is_authorized
+    let id = 11
+    for (const _ of 'ab') {
+      await ask(`POST medical_connection_detail.revoke/${id}`)
+      expect([await listed(), await isAuthorized()]).toEqual([[0, 0], false])
+      id = (await ask<ReleaseReply>('POST authorize_location', { location_list: [2132], signature: 'Ada' })).connections_authorized[0]!
+      await ask('POST member_portal', { portal: id, username: 'ada' })
+      await ask(`GET mrc_automation_status_check/${id}`)
+    }
+    return [await listed(), await isAuthorized()]
+  }, [[1, 1], true]],
+  'the patient portal is asked for until it is linked again': ['chart', async (ask) => {
+    const asksForIt = async () => {
+      const { incomplete_task } = await ask<{ incomplete_task: OnboardingTodo[] }>('GET onboarding_task_list')
+      return [await ask('POST mychart.status_check').then(() => false, () => true), incomplete_task.length]
+    }
+    const before = await asksForIt()
+    const [token] = platform.tokens.keys()
+    const query = new URLSearchParams({ to: '/', token: publicEncrypt({ key: localKeys().publicKey, oaepHash: 'sha256' }, Buffer.from(token!)).toString('base64') })
+    pages['patient-portal/']!(new URL(`http://platform.test/patient-portal/linked?${query}`), platform)
+    return [before, await asksForIt()]
+  }, [[true, 1], [false, 0]]],
 }
 const summaryOf = async (ask: Ask) => (await ask<ClinicalSummary>('GET clinical_summary_overview')).summary
 

@@ -118,6 +118,7 @@ const samples: Partial<Record<Portals, (member: SampleMember) => Connection[]>> 
 }
 /** Its release has ended, or does so soon. */
 const isRenewable = ({ authorization: { status } }: Connection) => status.id !== AUTH_STATUS.ACTIVE
+const isOver = ({ authorization: { status } }: Connection) => [AUTH_STATUS.EXPIRED, AUTH_STATUS.REVOKED].includes(status.id)
 type Whose = Pick<Asked, 'member' | 'platform'>
 const connectionsOf = ({ member, platform }: Whose) =>
   platform.own(member, 'connections', () => (member.portals && samples[member.portals]?.(member)) ?? [])
@@ -152,17 +153,17 @@ const ofPortal: Place[] = [practices.harborview, practices.harborviewFivePoints]
 function statusOf(asked: Whose, own: (connection: Connection) => boolean, places: Place[]): MrcStatus {
   const connections = connectionsOf(asked).filter(own)
   const latest = connections.at(-1)
+  const isAuthorized = (place: Place) => connections.some((one) => one.place === place && !isOver(one))
   const code = latest?.credentials_required ? STATUS.NEED_CREDENTIALS : latest?.request_status.id ?? STATUS.NOT_CONNECTED
   return {
     accumulated_status: code, mrc_status: code,
     is_connected: connections.some(({ list }) => list === 'accepted_connections'),
-    if_unauthorized: places.some((place) => !connections.some((one) => one.place === place)),
+    if_unauthorized: !places.every(isAuthorized),
     // Who has linked the client's portal reaches these practices through it.
     is_mychart_enabled: !!asked.member.profile.external_service_ids?.[OV_CONSTANTS.MYCHART] && places.some((place) => ofPortal.includes(place)),
     is_lab: places.some((place) => labs.includes(place)), parent_organization: null,
     location_mrc_support_map: places.map((place) => ({
-      is_authorized: connections.some((one) => one.place === place), no_portal: withoutPortal.includes(place),
-      is_supported: true,
+      is_authorized: isAuthorized(place), no_portal: withoutPortal.includes(place), is_supported: true,
     })),
   }
 }
@@ -208,16 +209,18 @@ const foundPortals = (): Partial<Record<Portals, Partial<PortalDoctorList>>> => 
 })
 const portalsOf = ({ member, platform }: Asked) => platform.own<PortalDoctorList>(member, 'portals', () =>
   ({ ...Object.fromEntries(PORTAL_LISTS.map((list) => [list, []])), ...member.portals && foundPortals()[member.portals] }) as PortalDoctorList)
+/** Members have been told that these can't be connected. */
+const seenOf = ({ member, platform }: Asked) => platform.own(member, 'seen portals', () => new Set<number>())
 
-/** Those of some connections, or all of them. */
+/** Those of some connections, or all that are new or can be connected. */
 function portalsFor(asked: Asked): PortalDoctorList {
   const { every, query: { physician, practice } } = asked
   const isAt = ({ physician_id, practice_id }: Connection) =>
     String(physician ? physician_id : practice_id) === (physician ?? practice)
   const connections = physician || practice
     ? connectionsOf(asked).filter(isAt).map(({ id }) => String(id)) : every('connection_list')
-  const isAsked = (one: Portal) => !(connections.length || physician || practice)
-    || one.affected_member_connections.some((id) => connections.includes(String(id)))
+  const isAsked = (one: Portal) => connections.length || physician || practice
+    ? one.affected_member_connections.some((id) => connections.includes(String(id))) : !seenOf(asked).has(one.id)
   return Object.fromEntries(Object.entries(portalsOf(asked))
     .map(([list, all]) => [list, all.filter(isAsked)])) as PortalDoctorList
 }
@@ -231,7 +234,8 @@ function release(asked: Asked, connections: Connection[], isEstablished = false)
   const all = connectionsOf(asked)
   const isRenewed = (old: Connection) =>
     connections.some(({ physician_id, place }) => old.place === place && old.physician_id === physician_id)
-  all.splice(0, Infinity, ...all.filter((old) => !isRenewed(old)), ...connections)
+  disconnect(asked, all.filter(isRenewed).map(({ id }) => id))
+  all.push(...connections)
   const waiting = isEstablished ? [] : connections.filter(({ place }) => !withoutPortal.includes(place))
   for (const { doctor_full_name, id, is_lab, place } of waiting) {
     const isUnknown = withUnknownPortal.includes(place)
@@ -247,7 +251,6 @@ function release(asked: Asked, connections: Connection[], isEstablished = false)
     connection_already_established: isEstablished,
   }
 }
-let lastId = 1_000
 
 /** The portal has let the platform in, or it hasn't. */
 function settle(asked: Asked, id: string, isRight: boolean) {
@@ -269,11 +272,14 @@ function tryCredentials(asked: Asked, id: string): StoredCredentials {
   return { id: Number(id), is_automation_triggered: true, max_automation_verification_wait_time: 45 }
 }
 
-function disconnect(asked: Asked, connections: number[]) {
+function closePortals(asked: Asked, connections: number[]) {
   const portals = portalsOf(asked)
   for (const list of PORTAL_LISTS) {
     portals[list] = portals[list].filter((one) => !one.affected_member_connections.some((id) => connections.includes(id)))
   }
+}
+function disconnect(asked: Asked, connections: number[]) {
+  closePortals(asked, connections)
   const all = connectionsOf(asked)
   all.splice(0, Infinity, ...all.filter(({ id }) => !connections.includes(id)))
 }
@@ -311,7 +317,11 @@ export const connections: Handlers = {
     },
   },
   'medical_connection_detail.revoke': {
-    POST: (asked) => { put(connectionIn(asked), 'revoked_connections').authorization.revocation_date = day() },
+    POST: (asked) => {
+      const revoked = put(connectionIn(asked), 'revoked_connections')
+      revoked.authorization.revocation_date = day()
+      closePortals(asked, [revoked.id])
+    },
   },
 
   doctor_authorization_detail: {
@@ -347,19 +357,19 @@ export const connections: Handlers = {
       const isEstablished = chosen.some(({ physician }) => physician.id === physicians.tilley.id)
       const list = isEstablished ? 'accepted_connections' : 'credentials_pending'
       return release(asked, chosen.map(({ physician, place }) =>
-        connect(asked.member, ++lastId, list, place, physician, 0)), isEstablished)
+        connect(asked.member, asked.platform.newId(), list, place, physician, 0)), isEstablished)
     },
   },
   authorize_practice: {
     POST: (asked) => {
       const { practice } = asked.body as unknown as PracticeRelease
       const place = found(placeWith(practice))
-      return release(asked, [connect(asked.member, ++lastId, 'credentials_pending', place, undefined, 0)])
+      return release(asked, [connect(asked.member, asked.platform.newId(), 'credentials_pending', place, undefined, 0)])
     },
   },
 
   portal_doctor_list: { GET: portalsFor },
-  mark_portal_seen: { POST: () => ({}) },
+  mark_portal_seen: { POST: (asked) => { for (const id of asked.body.portal_id_list as number[]) seenOf(asked).add(Number(id)) } },
   portal_list: {
     GET: (asked) => {
       const { credentials_required_portals, practice_pending_credentials, wrong_credentials_portals } = portalsFor(asked)

@@ -7,12 +7,15 @@ import { Refusal, Whole } from '../platform'
 import type { Handlers, Platform } from '../platform'
 import { decrypted } from '../secrets'
 import type { Pages } from '../server'
+import { todosDone } from './onboarding'
 
 const linkOf = ({ profile }: SampleMember): ExternalService | undefined => profile.external_service_ids?.[OV_CONSTANTS.MYCHART]
 
 /** The client's own portal, linked to the account in the app. */
 export const patientPortal: Handlers = {
-  'mychart.status_check': { POST: ({ member }) => { if (member.portals === 'lost') throw new Refusal(400, {}) } },
+  'mychart.status_check': {
+    POST: ({ member }) => { if (member.portals === 'lost' && !linkOf(member)?.access_token) throw new Refusal(400, {}) },
+  },
   'mychart.refresh_access_token': {
     POST: ({ member }) => {
       const link = linkOf(member)
@@ -21,13 +24,19 @@ export const patientPortal: Handlers = {
       return Object.assign(link, { access_token, access_token_expiry })
     },
   },
-  disconnect_mychart: { POST: ({ member }) => { delete linkOf(member)?.access_token } },
+  disconnect_mychart: {
+    POST: ({ member, platform }) => {
+      delete linkOf(member)?.access_token
+      todosDone(platform, member).delete(OV_CONSTANTS.CONNECT_TO_MYCHART)
+    },
+  },
 }
 
 /** The server keeps the link before it sends the member back to the app. */
-function keepLink({ tokens }: Platform, encryptedToken: string) {
-  const member = tokens.get(decrypted(encryptedToken) ?? '')
+function keepLink(platform: Platform, encryptedToken: string) {
+  const member = platform.tokens.get(decrypted(encryptedToken) ?? '')
   if (!member) return
+  todosDone(platform, member).add(OV_CONSTANTS.CONNECT_TO_MYCHART)
   member.profile.external_service_ids = { [OV_CONSTANTS.MYCHART]: linkedPortal(linkOf(member)?.relationship_id ?? 'R-204', 600) }
 }
 

@@ -7,7 +7,7 @@ import type {
 } from '@/modules/my_health/connected_health/wellness'
 import type { SampleMember } from '../members'
 import { Refusal } from '../platform'
-import type { Asked, Handler, Handlers } from '../platform'
+import type { Asked, Handler, Handlers, Platform } from '../platform'
 import type { Pages } from '../server'
 import { physicians, practices } from '../world'
 import { pictureAddress } from './files'
@@ -95,24 +95,25 @@ const source = (id: number, name: string, origin: string, ...wellness_types: str
   source: { name, source: origin, wellness_types, large_image: pictureAddress(name), is_deletion_allowed: true },
 })
 
-const onOffer = [
-  source(3, 'Tempo Band', HUMAN_API, TYPE.ACTIVITY, TYPE.SLEEP, TYPE.HEART_RATE),
-  source(4, 'Clearwell Glucose Meter', HUMAN_API, TYPE.BLOOD_GLUCOSE),
-]
-const recordsOnOffer = [
-  source(8, practices.hospital.name, HUMAN_API, 'Allergies', 'Medications', 'Vitals'),
-  source(9, practices.laboratory.name, HUMAN_API, 'Labs'),
-]
-const noSources = (): ConnectedSources => ({
-  connected_sources: [], dynosense_sources: [], alternative_sources: [], recently_disconnected_sources: [],
-  new_added_sources: [], reconnected_sources: [],
-})
-const sampleSources = (): ConnectedSources => ({
-  ...noSources(),
-  connected_sources: [
-    source(1, 'Stride Watch', HUMAN_API, TYPE.ACTIVITY, TYPE.SLEEP, TYPE.HEART_RATE, TYPE.BLOOD_OXYGEN),
-    source(2, APPLE_DEVICE_NAME, DEVICE, TYPE.ACTIVITY, TYPE.WEIGHT, TYPE.HEIGHT),
+const strideWatch = source(1, 'Stride Watch', HUMAN_API, TYPE.ACTIVITY, TYPE.SLEEP, TYPE.HEART_RATE, TYPE.BLOOD_OXYGEN)
+const appleHealth = source(2, APPLE_DEVICE_NAME, DEVICE, TYPE.ACTIVITY, TYPE.WEIGHT, TYPE.HEIGHT)
+/** What members connect and disconnect at the aggregator. */
+const onOffer = {
+  wellness: [
+    source(3, 'Tempo Band', HUMAN_API, TYPE.ACTIVITY, TYPE.SLEEP, TYPE.HEART_RATE),
+    source(4, 'Clearwell Glucose Meter', HUMAN_API, TYPE.BLOOD_GLUCOSE), strideWatch,
   ],
+  medical: [
+    source(8, practices.hospital.name, HUMAN_API, 'Allergies', 'Medications', 'Vitals'),
+    source(9, practices.laboratory.name, HUMAN_API, 'Labs'),
+  ],
+}
+type Changes = Omit<MedicalSources, 'source_name_provider_id_map'>
+const changesOf = (...connected_sources: HealthDataSource[]): Changes =>
+  ({ connected_sources, recently_disconnected_sources: [], new_added_sources: [], reconnected_sources: [] })
+const noSources = (): ConnectedSources => ({ ...changesOf(), dynosense_sources: [], alternative_sources: [] })
+const sampleSources = (): ConnectedSources => ({
+  ...changesOf(strideWatch, appleHealth),
   // Wants to be signed in to again
   dynosense_sources: [{ ...source(5, 'Dynosense', DEVICE, TYPE.BLOOD_PRESSURE, TYPE.TEMPERATURE), connected: false }],
   alternative_sources: [source(6, 'Evenkeel Scale', DEVICE, TYPE.WEIGHT, TYPE.BMI, TYPE.BODY_FAT)],
@@ -121,73 +122,120 @@ const allOf = ({ alternative_sources, connected_sources, dynosense_sources }: Co
   [...connected_sources, ...dynosense_sources, ...alternative_sources]
 
 interface Wellness {
+  /** Devices and apps. */
   sources: ConnectedSources
-  /** Whether a source's data of a kind come in, and whose of them count; by the ids of both. */
-  chosen: Record<string, Pick<WellnessDeviceEntry, 'import_data' | 'primary'>>
+  /** Hospitals and others that send records. */
+  records: Changes
+  needConsent: boolean
+  /** By a source's id, what it has measured and when. Members may keep the data of one that is gone. */
+  data: Map<number, { types: string[], from: number, until: number }>
+  /** The source whose data count, by their kind, where members have chosen it. */
+  primary: Record<string, number | undefined>
+  /** Entries whose data don't come in. */
+  ignored: Set<number>
   /** What members have entered themselves, by path. */
   readings: Record<string, WellnessReading[]>
-  tracked: Set<number>
-  hidden: Set<number>
+  /** Which cards members want to see, and which they don't, by the id of their kind. */
+  shown: Record<number, boolean | undefined>
   hasNone: boolean
   appleHealthUntil: string
-  records: { sources: HealthDataSource[], added: number[], needConsent: boolean }
+  /** How far the member's clock is from UTC. */
+  offset: string
 }
-const wellnessOf = ({ member, platform }: Asked) => platform.own(member, 'wellness', (): Wellness => ({
-  sources: member.devices ? sampleSources() : noSources(), chosen: {}, readings: enteredBy(member),
-  tracked: new Set(), hidden: new Set(), hasNone: false,
-  appleHealthUntil: moment.utc().subtract(40, 'days').format(UTC),
-  records: { sources: extentOf(member) === 'full' ? recordsOnOffer.slice(0, 1) : [], added: [], needConsent: true },
-}))
-const isMeasured = (asked: Asked, { type }: Kind) => asked.member.devices !== 'silent'
-  && allOf(wellnessOf(asked).sources).some((one) => one.source.wellness_types!.includes(type))
-
-/** The id of an entry tells its source and the kind of data. */
-const sourceOf = (entryId: number) => String(Math.floor(entryId / 100))
-const typeIds = Object.values(TYPE)
-function entriesOf(asked: Asked, type: string): WellnessDeviceEntry[] {
-  const { chosen, sources } = wellnessOf(asked)
-  const measuring = allOf(sources).filter((one) => one.source.wellness_types!.includes(type))
-  return measuring.map((one, index) => {
-    const id = one.id * 100 + typeIds.indexOf(type)
-    return {
-      id, source_name: one.source.name, is_single_data_type_source: measuring.length === 1,
-      ...chosen[id] ?? { import_data: true, primary: index === 0 },
-    }
-  })
-}
-function choose(asked: Asked, id: string, choice: Pick<WellnessDeviceEntry, 'import_data' | 'primary'>) {
-  const type = typeIds[Number(id) % 100]!
-  const { chosen } = wellnessOf(asked)
-  // Only one source is the primary one.
-  for (const one of entriesOf(asked, type)) {
-    chosen[one.id] = { import_data: one.import_data, primary: one.primary && !choice.primary }
+const wellnessOf = ({ member, platform }: Pick<Asked, 'member' | 'platform'>) => platform.own(member, 'wellness', (): Wellness => {
+  const sources = member.devices ? sampleSources() : noSources()
+  return {
+    sources, records: changesOf(...extentOf(member) === 'full' ? onOffer.medical.slice(0, 1) : []), needConsent: true,
+    data: new Map(member.devices === 'silent' ? [] : allOf(sources).map((one) => [one.id, allDataOf(one)])),
+    primary: {}, ignored: new Set(), readings: enteredBy(member), shown: {}, hasNone: false,
+    appleHealthUntil: moment.utc().subtract(40, 'days').format(UTC), offset: moment().format('Z'),
   }
-  chosen[id] = choice
+})
+const allDataOf = ({ source }: HealthDataSource) => ({ types: source.wellness_types!, from: 0, until: Infinity })
+const isMeasured = (asked: Asked, { type }: Kind) =>
+  [...wellnessOf(asked).data.values()].some(({ types, until }) => types.includes(type) && until === Infinity)
+
+const typeIds = Object.values(TYPE)
+/** The id of an entry tells its source and the kind of data. */
+const entryOf = (sourceId: number, type: string) => sourceId * 100 + typeIds.indexOf(type)
+const sourceOf = (entryId: number) => Math.floor(entryId / 100)
+function entriesOf(asked: Asked, type: string): WellnessDeviceEntry[] {
+  const { ignored, primary, sources } = wellnessOf(asked)
+  const measuring = allOf(sources).filter((one) => one.source.wellness_types!.includes(type))
+  const entries = measuring.map((one) => ({ id: entryOf(one.id, type), source_name: one.source.name }))
+  const used = entries.filter(({ id }) => !ignored.has(id))
+  // There always is one, also when the chosen one is gone.
+  const first = used.find(({ id }) => sourceOf(id) === primary[type]) ?? used[0] ?? entries[0]
+  return entries.map((entry) => ({
+    ...entry, is_single_data_type_source: entries.length === 1, import_data: used.includes(entry), primary: entry === first,
+  }))
+}
+function choose(asked: Asked, id: number, { import_data, primary }: Pick<WellnessDeviceEntry, 'import_data' | 'primary'>) {
+  const type = typeIds[id % 100]!
+  const own = wellnessOf(asked)
+  const entries = entriesOf(asked, type)
+  const before = entries.find((one) => one.primary)
+  const next = primary ? id : before?.id !== id ? before?.id : entries.find((one) => one.id !== id && one.import_data)?.id
+  own.primary[type] = next && sourceOf(next)
+  if (import_data) own.ignored.delete(id)
+  else own.ignored.add(id)
 }
 
 // Readings
 
-const diastolic = (systolic: number) => Math.round(systolic * 0.64)
 /** What was measured by hand, though not today. */
 const enteredBy = ({ byHand }: SampleMember): Wellness['readings'] => !byHand?.includes('blood sugar') ? {} : {
   'blood-glucose': [118, 124, 131].map((value, index) =>
     ({ value, unit: 'mg/dL', timestamp: moment.utc().subtract(2 + index * 3, 'days').format(UTC) })),
 }
 
-function measured(asked: Asked, kind: Kind, days: number): WellnessReading[] {
-  if (!isMeasured(asked, kind)) return []
-  return Array.from({ length: days }, (_, daysAgo) => (kind.hours ?? [0]).map((hour, turn): WellnessReading => {
-    const value = kind.value(daysAgo + turn / 3)
-    return {
-      value: kind.id === ID.BLOOD_PRESSURE ? `${value}/${diastolic(value)}` : value, unit: kind.unit,
-      timestamp: moment().subtract(daysAgo, 'days').startOf('day').add(hour, 'hours').utc().format(UTC),
-    }
+/** Of these a day has the sum; of all others the latest reading tells. */
+const ADDED_UP = ['steps', 'calories', 'water-consumption', 'fitness']
+/** They belong to a day, and have its date wherever they are read. */
+const OF_DAY = ['steps', 'calories']
+/** When it was on the member's clock. */
+const timeOf = (asked: Asked, path: string, { timestamp }: WellnessReading) =>
+  moment.utc(timestamp).utcOffset(wellnessOf(asked).offset, OF_DAY.includes(path))
+const isToday = (asked: Asked, path: string) => (reading: WellnessReading) =>
+  timeOf(asked, path, reading).isSame(moment().utcOffset(wellnessOf(asked).offset), 'day')
+const todayOf = (asked: Asked, path: string) => addedUp(asked, path, readingsOf(asked, path, 1)).find(isToday(asked, path))
+function setClock(asked: Asked) {
+  const own = wellnessOf(asked)
+  own.offset = asked.query.timezone_offset ?? own.offset
+}
+
+function measured(asked: Asked, path: string, days: number): WellnessReading[] {
+  const { hours = [0], id, type, unit, value: valueOf } = kinds[path]!
+  const { data, offset } = wellnessOf(asked)
+  const sources = [...data.values()].filter(({ types }) => types.includes(type))
+  if (!sources.length) return []
+  const today = moment().utcOffset(offset).startOf('day')
+  return Array.from({ length: days }, (_, daysAgo) => hours.flatMap((hour, turn): WellnessReading[] => {
+    const at = today.clone().subtract(daysAgo, 'days').add(hour, 'hours')
+    if (!sources.some(({ from, until }) => from <= at.valueOf() && at.valueOf() <= until)) return []
+    const value = valueOf(daysAgo + turn / 3)
+    return [{
+      value: id === ID.BLOOD_PRESSURE ? `${value}/${Math.round(value * 0.64)}` : value, unit,
+      timestamp: (OF_DAY.includes(path) ? at : at.utc()).format(UTC),
+    }]
   })).flat()
 }
 const readingsOf = (asked: Asked, path: string, days = 365) =>
-  [...wellnessOf(asked).readings[path] ?? [], ...measured(asked, kinds[path]!, days)]
-    .filter(({ timestamp }) => moment.utc(timestamp).isBefore(moment()))
-    .sort((one, other) => other.timestamp < one.timestamp ? -1 : 1)
+  [...wellnessOf(asked).readings[path] ?? [], ...measured(asked, path, days)]
+    .filter((reading) => timeOf(asked, path, reading).isBefore(moment()))
+    .sort((one, other) => other.timestamp.localeCompare(one.timestamp))
+/** One reading for each day, where several make up its sum. */
+function addedUp(asked: Asked, path: string, readings: WellnessReading[]) {
+  if (!ADDED_UP.includes(path)) return readings
+  const days = new Map<string, WellnessReading>()
+  for (const reading of readings) {
+    const day = timeOf(asked, path, reading).format('YYYY-MM-DD')
+    const known = days.get(day)
+    days.set(day, known ? { ...known, value: numberOf(known) + numberOf(reading) } : reading)
+  }
+  return [...days.values()]
+}
+
 /** Some devices measure in other units. */
 const otherUnits: Record<string, [unit: string, convert: (value: number) => number]> = {
   temperature: ['°C', (degrees) => Math.round((degrees - 32) / 1.8 * 10) / 10], height: ['CM', (millimetres) => millimetres / 10],
@@ -199,10 +247,15 @@ function asSent({ member }: Asked, path: string) {
     sent: (reading: WellnessReading) => convert ? { ...reading, unit, value: convert(numberOf(reading)) } : reading,
   }
 }
-const numberOf = ({ value }: WellnessReading) => Number(String(value).split('/')[0])
-const meanOf = (numbers: number[]) =>
-  numbers.length ? Math.round(numbers.reduce((sum, one) => sum + one, 0) / numbers.length * 10) / 10 : null
-const isToday = ({ timestamp }: WellnessReading) => moment.utc(timestamp).local().isSame(moment(), 'day')
+/** A blood pressure has two. */
+const numbersOf = ({ value }: WellnessReading) => String(value).split('/').map(Number)
+const numberOf = (reading: WellnessReading) => numbersOf(reading)[0]!
+function meanOf(readings: WellnessReading[]) {
+  const means = readings[0] && numbersOf(readings[0]).map((_, place) =>
+    readings.reduce((sum, one) => sum + numbersOf(one)[place]!, 0) / readings.length)
+  if (!means) return null
+  return means.length > 1 ? means.map(Math.round).join('/') : Math.round(means[0]! * 10) / 10
+}
 
 /** How long ago its source was in touch, where that isn't a moment ago: these have no value today. */
 const LATE: Record<string, [minutes: number, hasData: boolean]> = {
@@ -213,35 +266,37 @@ function summaryOf(asked: Asked, path: string): WellnessSummary {
   const kind = kinds[path]!
   const [minutes, hasData] = LATE[path] ?? [3, true]
   const entered = wellnessOf(asked).readings[path] ?? []
-  const today = (path in LATE && isMeasured(asked, kind) ? entered : readingsOf(asked, path, 1)).find(isToday)
-  const value = today ? numberOf(today) : null
+  const isLate = path in LATE && isMeasured(asked, kind) && !entered.some(isToday(asked, path))
+  const today = isLate ? undefined : todayOf(asked, path)
+  const [value = null, second = null] = today ? numbersOf(today) : []
   return {
     wellness_type: kind.id, source_member_created_at: moment.utc().subtract(90, 'days').format(UTC),
     last_sync: isMeasured(asked, kind) ? moment.utc().subtract(minutes, 'minutes').format(UTC) : null,
     primary_source: entriesOf(asked, kind.type).some(({ primary }) => primary),
     wellness_data_exists: (hasData ? readingsOf(asked, path) : entered).length > 0,
-    [kind.field]: value, ...path === 'blood-pressure' && { diastolic: value && diastolic(value) },
+    [kind.field]: value, ...path === 'blood-pressure' && { diastolic: second },
   }
 }
 
 const detail = (path: string): Handler => (asked): WellnessDetail => {
   const kind = kinds[path]!
-  const { from_date, timezone_offset = '+00:00', to_date } = asked.query
+  const { from_date, to_date } = asked.query
+  setClock(asked)
   const { convert, sent, unit } = asSent(asked, path)
   const all = readingsOf(asked, path).map(sent)
-  const shown = all.filter(({ timestamp }) => {
-    const date = moment.utc(timestamp).utcOffset(timezone_offset).format('YYYY-MM-DD')
+  const shown = addedUp(asked, path, all).filter((reading) => {
+    const date = timeOf(asked, path, reading).format('YYYY-MM-DD')
     return (!from_date || date >= from_date) && (!to_date || date <= to_date)
   })
-  const today = all.find(isToday)
+  const today = todayOf(asked, path)
   return {
     graph: { [kind.name]: shown.map((one) => ({
-      data: numberOf(one), date_timestamp: moment.utc(one.timestamp).utcOffset(timezone_offset).format(),
+      data: numberOf(one), date_timestamp: timeOf(asked, path, one).format(),
     })).reverse() },
     has_historical_values: all.length > 0, unit, range: kind.range ? { min: convert(kind.range.min), max: convert(kind.range.max) } : null,
     from_date: from_date ?? '', to_date: to_date ?? '',
-    visible_on_health_id: !wellnessOf(asked).hidden.has(kind.id), wellness_type_id: kind.id,
-    today_value: today ? today.value : null, avg_value: meanOf(shown.map(numberOf)),
+    visible_on_health_id: wellnessOf(asked).shown[kind.id] ?? true, wellness_type_id: kind.id,
+    today_value: today ? sent(today).value : null, avg_value: meanOf(shown),
     ...path === 'temperature' && all[0] && { highlighted_value: { value: numberOf(all[0]), datetime: all[0].timestamp } },
   }
 }
@@ -249,19 +304,21 @@ const detail = (path: string): Handler => (asked): WellnessDetail => {
 function addPoint(asked: Asked) {
   const [path = ''] = asked.ids
   const { body } = asked
-  const timestamp = String(body.timestamp ?? body.start_time)
-  if (moment.utc(timestamp).isAfter(moment())) {
-    refuse({ [body.timestamp ? 'non_field_errors' : 'start_time']: ['Enter a time that has passed.'] })
-  }
-  const values: Record<string, unknown> = path === 'activity' ? { steps: body.steps, calories: body.calories }
+  const { end_time, hapi_data, start_time, timestamp = start_time } = body as Record<string, string | undefined>
+  const at = moment.utc(timestamp)
+  if (at.isAfter(moment())) refuse({ [body.timestamp ? 'non_field_errors' : 'start_time']: ['Enter a time that has passed.'] })
+  const values: Record<string, unknown> = path === 'activity'
+    ? { steps: body.steps, calories: body.calories, fitness: moment.utc(end_time).diff(at, 'minutes') }
     : path === 'sleep' ? { sleep: body.time_asleep }
     : path === 'blood-pressure'
       ? { [path]: `${String(body.systolic)}/${String(body.diastolic)}`, 'heart-rate': body.heart_rate_value }
     // Heights are entered in inches and kept in millimetres.
     : { [path]: path === 'height' ? Number(body.value) * 25.4 : body.value }
+  const { timezone_offset_minutes = 0 } = JSON.parse(hapi_data ?? '{}') as { timezone_offset_minutes?: number }
+  const there = at.clone().add(timezone_offset_minutes, 'minutes')
   const { readings } = wellnessOf(asked)
   for (const [kind, value] of Object.entries(values)) {
-    const reading = { value: value as number, unit: kinds[kind]!.unit, timestamp: timestamp.slice(0, 19) }
+    const reading = { value: value as number, unit: kinds[kind]!.unit, timestamp: (OF_DAY.includes(kind) ? there : at).format(UTC) }
     if (value) (readings[kind] ??= []).unshift(reading)
   }
 }
@@ -271,42 +328,73 @@ function addPoint(asked: Asked) {
 const activities = choices('Cycling', 'Dancing', 'Gardening', 'Hiking', 'Running', 'Swimming', 'Walking', 'Yoga')
 const LISTS = ['connected_sources', 'dynosense_sources', 'alternative_sources', 'recently_disconnected_sources'] as const
 
+function connectTo(own: Wellness, source: HealthDataSource) {
+  own.hasNone = false
+  own.data.set(source.id, allDataOf(source))
+  own.sources.connected_sources.push(source)
+}
+/** What it has measured stays; what was chosen for it doesn't. */
+function disconnectFrom(own: Wellness, id: number) {
+  const data = own.data.get(id)
+  if (data) data.until = Math.min(data.until, Date.now())
+  for (const type of typeIds) {
+    own.ignored.delete(entryOf(id, type))
+    if (own.primary[type] === id) delete own.primary[type]
+  }
+}
+
 /** The session's token tells what the member did on the aggregator's page, and with which source. */
 function finishConnecting(asked: Asked) {
-  const { records, sources } = wellnessOf(asked)
+  const own = wellnessOf(asked)
   const [, way, id] = /(add|remove)-(\d+)$/.exec(String(asked.body.sessionToken)) ?? []
   const isIt = (one: HealthDataSource) => one.id === Number(id)
-  const [device, record] = [onOffer.find(isIt), recordsOnOffer.find(isIt)]
-  if (way === 'remove') {
-    sources.recently_disconnected_sources.push(...sources.connected_sources.filter(isIt))
-    sources.connected_sources = sources.connected_sources.filter((one) => !isIt(one))
-  } else if (device && !sources.connected_sources.some(isIt)) {
-    sources.connected_sources.push(structuredClone(device))
-    sources.new_added_sources = [device.id]
-  } else if (record && !records.sources.some(isIt)) {
-    records.sources.push(record)
-    records.added = [record.id]
+  const isOther = (one: HealthDataSource) => !isIt(one)
+  const device = onOffer.wellness.find(isIt)
+  const lists = device ? own.sources : own.records
+  const source = device ?? onOffer.medical.find(isIt)
+  if (source && lists.connected_sources.some(isIt) === (way === 'remove')) {
+    const wasLost = lists.recently_disconnected_sources.some(isIt)
+    lists.recently_disconnected_sources = lists.recently_disconnected_sources.filter(isOther)
+    if (way === 'remove') {
+      lists.connected_sources = lists.connected_sources.filter(isOther)
+      lists.recently_disconnected_sources.push(source)
+      if (device) disconnectFrom(own, source.id)
+    } else {
+      if (device) connectTo(own, device)
+      else lists.connected_sources.push(source)
+      lists[wasLost ? 'reconnected_sources' : 'new_added_sources'] = [source.id]
+    }
   }
   return { human_api_public_token: `public-${asked.member.name}` }
 }
 
 function removeSource(asked: Asked) {
-  const { sources } = wellnessOf(asked)
-  const removed = LISTS.flatMap((list) => sources[list]).find(({ id }) => String(id) === asked.ids[0])
+  const own = wellnessOf(asked)
+  const { remove_connection, remove_data } = asked.query
+  const removed = LISTS.flatMap((list) => own.sources[list]).find(({ id }) => String(id) === asked.ids[0])
   if (!removed) throw new Refusal(BAD_REQUEST)
-  if (asked.query.remove_connection === 'false') return
-  for (const list of LISTS) sources[list] = sources[list].filter((one) => one !== removed)
+  const data = own.data.get(removed.id)
+  if (remove_data !== 'false' && data) data.from = Date.now()
+  if (remove_connection === 'false') return
+  disconnectFrom(own, removed.id)
+  for (const list of LISTS) own.sources[list] = own.sources[list].filter((one) => one !== removed)
+}
+
+/** What is new is told once. */
+function toldOnce<Lists extends Changes>(sources: Lists) {
+  const answer = structuredClone(sources)
+  sources.new_added_sources = sources.reconnected_sources = []
+  return answer
 }
 
 function medicalSources(asked: Asked): { is_medical_terms_accepted: boolean, data: MedicalSources } {
-  const { records } = wellnessOf(asked)
-  // What is new is told once.
-  const new_added_sources = records.added.splice(0)
+  const { needConsent, records } = wellnessOf(asked)
+  const data = toldOnce(records)
+  records.recently_disconnected_sources = []
   return {
-    is_medical_terms_accepted: !records.needConsent,
+    is_medical_terms_accepted: !needConsent,
     data: {
-      connected_sources: records.sources, new_added_sources, reconnected_sources: [], recently_disconnected_sources: [],
-      source_name_provider_id_map: Object.fromEntries(recordsOnOffer.map(({ source: { name } }) => [name, physicians.rahimi.id])),
+      ...data, source_name_provider_id_map: Object.fromEntries(onOffer.medical.map(({ source: { name } }) => [name, physicians.rahimi.id])),
     },
   }
 }
@@ -314,9 +402,10 @@ function medicalSources(asked: Asked): { is_medical_terms_accepted: boolean, dat
 export const wellness: Handlers = {
   'health_id.base': {
     GET: (asked): WellnessOverview => {
-      const { hasNone, hidden, readings, sources, tracked } = wellnessOf(asked)
-      const shown = Object.keys(kinds).filter((path) => path !== 'fitness' && !hidden.has(kinds[path]!.id)
-        && (isMeasured(asked, kinds[path]!) || tracked.has(kinds[path]!.id) || readings[path]))
+      setClock(asked)
+      const { hasNone, shown: choices, sources } = wellnessOf(asked)
+      const shown = Object.keys(kinds).filter((path) => path !== 'fitness'
+        && (choices[kinds[path]!.id] ?? (isMeasured(asked, kinds[path]!) || readingsOf(asked, path).length > 0)))
       return {
         data: Object.fromEntries(shown.map((path) => [kinds[path]!.name, summaryOf(asked, path)])),
         source_count: sources.connected_sources.length, has_no_connected_source: hasNone,
@@ -328,19 +417,15 @@ export const wellness: Handlers = {
   ...Object.fromEntries(Object.keys(kinds).map((path) => [`${path.replaceAll('-', '_')}_detail`, { GET: detail(path) }])),
   toggle_health_id_visibility: {
     POST: (asked) => {
-      const { hidden } = wellnessOf(asked)
+      const { shown } = wellnessOf(asked)
       const id = Number(asked.body.wellness_type)
-      if (!hidden.delete(id)) hidden.add(id)
+      shown[id] = !(shown[id] ?? true)
     },
   },
   update_wellness_devices: {
     POST: (asked) => {
-      const { tracked } = wellnessOf(asked)
       const changes = asked.body.connected_wellness as { connected: boolean, wellness_type: string }[]
-      for (const { connected, wellness_type } of changes) {
-        if (connected) tracked.add(Number(wellness_type))
-        else tracked.delete(Number(wellness_type))
-      }
+      for (const { connected, wellness_type } of changes) wellnessOf(asked).shown[Number(wellness_type)] = connected
     },
   },
   activity_type_choices: { GET: () => activities },
@@ -362,38 +447,26 @@ export const wellness: Handlers = {
   wellness_sources: {
     GET: (asked): WellnessSources => {
       const id = asked.query.source_member_id
-      const isAsked = (entry: WellnessDeviceEntry) => !id || sourceOf(entry.id) === id
+      const isAsked = (entry: WellnessDeviceEntry) => !id || sourceOf(entry.id) === Number(id)
       return Object.fromEntries(typeIds.map((type) => [type, entriesOf(asked, type).filter(isAsked)]))
     },
   },
-  set_primary_source: { PUT: (asked) => { choose(asked, asked.ids[0]!, { import_data: true, primary: true }) } },
+  set_primary_source: { PUT: (asked) => { choose(asked, Number(asked.ids[0]), { import_data: true, primary: true }) } },
   update_wellness_device_data_type: {
-    PATCH: (asked) => { choose(asked, asked.ids[0]!, asked.body as { import_data: boolean, primary: boolean }) },
+    PATCH: (asked) => { choose(asked, Number(asked.ids[0]), asked.body as { import_data: boolean, primary: boolean }) },
   },
   update_wellness_device: {
     POST: (asked) => {
-      for (const type of typeIds) {
-        const own = entriesOf(asked, type).filter(({ id }) => sourceOf(id) === asked.ids[0])
-        for (const { id, primary } of own) {
-          choose(asked, String(id), { import_data: !!asked.body.import_data, primary })
-        }
-      }
+      const entries = typeIds.flatMap((type) => entriesOf(asked, type)).filter(({ id }) => sourceOf(id) === Number(asked.ids[0]))
+      for (const { id, primary } of entries) choose(asked, id, { import_data: !!asked.body.import_data, primary })
     },
   },
 
   human_api_connect: { POST: finishConnecting },
-  human_api_sources: {
-    POST: (asked) => {
-      const { sources } = wellnessOf(asked)
-      const answer = structuredClone(sources)
-      // What is new is told once.
-      sources.new_added_sources = []
-      return answer
-    },
-  },
+  human_api_sources: { POST: (asked) => toldOnce(wellnessOf(asked).sources) },
   human_api_medical_sources: { POST: medicalSources },
-  medical_record_consent_required: { GET: (asked) => ({ approval_required: wellnessOf(asked).records.needConsent }) },
-  human_api_medical_terms: { POST: (asked) => { wellnessOf(asked).records.needConsent = false } },
+  medical_record_consent_required: { GET: (asked) => ({ approval_required: wellnessOf(asked).needConsent }) },
+  human_api_medical_terms: { POST: (asked) => { wellnessOf(asked).needConsent = false } },
   delete_source_data: { DELETE: removeSource },
   dynosense_login: {
     POST: (asked) => {
@@ -407,14 +480,23 @@ export const wellness: Handlers = {
     POST: (asked) => {
       const own = wellnessOf(asked)
       own.appleHealthUntil = moment.utc().format(UTC)
-      const isApple = (one: HealthDataSource) => one.source.name === APPLE_DEVICE_NAME
-      if (!own.sources.connected_sources.some(isApple)) own.sources.connected_sources.push(sampleSources().connected_sources.find(isApple)!)
+      if (!own.sources.connected_sources.includes(appleHealth)) connectTo(own, appleHealth)
     },
   },
 }
 
+/** The aggregator knows members by their address. */
+function offersTo(query: URLSearchParams, platform: Platform) {
+  const mode = query.get('mode') === 'medical' ? 'medical' : 'wellness'
+  const member = platform.members.find(({ email }) => email === query.get('clientUserId'))
+  const own = member && wellnessOf({ member, platform })
+  const connected = own ? [...own.sources.connected_sources, ...own.records.connected_sources] : []
+  return onOffer[mode].map((one) => connected.includes(one)
+    ? [`Disconnect ${one.source.name}`, `remove-${one.id}`] : [`Connect ${one.source.name}`, `add-${one.id}`])
+}
+
 /** In a frame it reports by messages, in the phone's browser by the addresses that it was given. */
-const connectPage = () => `<!doctype html>
+const connectPage = ({ searchParams }: URL, platform: Platform) => `<!doctype html>
 <html lang="en"><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>Connect</title>
 <style>
 html { background: rgb(0 0 0 / .4) }
@@ -427,15 +509,8 @@ button { display: block; width: 100%; margin: .75rem 0; padding: .75rem; font: i
 const tell = (message) => parent.postMessage(JSON.stringify(message), '*')
 const query = new URLSearchParams(location.search)
 const [finished, closed] = ['finish_url', 'close_url'].map((name) => query.get(name))
-const offers = ${JSON.stringify({
-  medical: recordsOnOffer.map(({ id, source: { name } }) => [`Connect ${name}`, `add-${id}`]),
-  wellness: [
-    ...onOffer.map(({ id, source: { name } }) => [`Connect ${name}`, `add-${id}`]),
-    ...sampleSources().connected_sources.filter(({ source: { source: origin } }) => origin === HUMAN_API)
-      .map(({ id, source: { name } }) => [`Disconnect ${name}`, `remove-${id}`]),
-  ],
-})}
-for (const [text, way] of [...offers[query.get('mode')], ['Close']]) {
+const offers = ${JSON.stringify(offersTo(searchParams, platform))}
+for (const [text, way] of [...offers, ['Close']]) {
   const button = Object.assign(document.createElement('button'), { textContent: text, onclick: () => way ? finish(way) : leave() })
   document.querySelector('main').append(button)
 }
