@@ -74,6 +74,10 @@ export const ownOf = (platform: Platform, member: SampleMember) => platform.own(
   }
 })
 
+/** The members' own entries, with their hearts as they are now. */
+export const addedOf = ({ added, favorites }: Own): (ProviderRecord | FacilityRecord)[] =>
+  added.filter(({ isRemoved }) => !isRemoved).map(({ record }) => ({ ...record, favorite: favorites.has(record.id) }))
+
 /** Somebody of the directory, or whom the member has added. */
 export function clinicianWith({ member, platform }: { member: SampleMember, platform: Platform }, id: unknown) {
   const listed = providers.find((one) => one.id === Number(id))

@@ -20,12 +20,16 @@ import type { ClinicalSummary } from '@/modules/my_health/clinical_summary/clini
 import type { ConnectedSources, ImmunizationDose } from '@/modules/my_health/connected_health/dodirUPIService'
 import type { WellnessDetail, WellnessOverview, WellnessReading, WellnessSources } from '@/modules/my_health/connected_health/wellness'
 import type { MedicalHistoryPage } from '@/modules/my_health/myHealthService'
-import type { OnboardingTodo } from '@/modules/onboarding/onboardingService'
+import type { OnboardingTaskList, OnboardingTodo } from '@/modules/onboarding/onboardingService'
 import type { FamilyMemberDetail } from '@/modules/settings/family_history/familyMembers'
+import type { NotificationCounts } from '@/modules/settings/notifications/notificationService'
 import type { BackupCode } from '@/modules/settings/privacy_security/twoFactorAuthService'
 import type { MfConnection } from '@/modules/third_party_integrations/mf_connect/mfConnectClient'
+import type { AppointmentFilterChoices, AppointmentRecord, VaccineStatus } from '@/shared/records/appointmentRecords'
+import type { AppointmentSlot } from '@/shared/records/appointmentSlot'
 import type { KinfoldActivity, KinfoldMember, KinfoldSwitchChoice } from '@/shared/records/kinfoldMember'
 import type { PortalDoctorList } from '@/shared/records/portals'
+import type { ProviderRecord, ProviderSearchPage } from '@/shared/records/providerRecords'
 import { localKeys } from '../build/local_keys'
 import { pages } from './areas/patient_portal'
 import { calls } from './calls'
@@ -60,6 +64,22 @@ async function actFor(ask: Ask, { username }: KinfoldMember) {
 }
 const addChild = (ask: Ask, invitee_first_name: string, key = 'kinfold_family_member_invite') =>
   ask<KinfoldMember>(`POST ${key}`, { invitee_first_name, invitee_last_name: 'Marsh', relationship: 'son', signature: 'Alma Marsh' })
+
+// What several rows look at
+
+const byHand = { first_name: 'Ida', last_name: 'Moss', practice_name: 'Moss', address_line_1: '1 Elm Street', city: 'Boise', state: 'ID', zipcode: '83702', phone: '+12085550142' }
+const ownProviders = async (ask: Ask) => (await ask<ProviderSearchPage>('GET doctor_search_by_text?show_associated_providers=true')).results.map(({ id }) => id).sort()
+const upcoming = async (ask: Ask) => (await ask<{ results: AppointmentRecord[] }>('GET appointments.get_list?is_past=false&asc=true')).results
+const openTodos = async (ask: Ask) => [
+  (await ask<OnboardingTaskList>('GET onboarding_task_list')).incomplete_task.map(({ title }) => title),
+  (await ask<NotificationCounts>('GET internal_notification_count')).todo_count,
+  (await ask<MemberSettings>('GET member_settings')).member_info?.is_first_onboarding_todo_completed,
+]
+const timesOf = async (ask: Ask, provider: number) =>
+  (await ask<AppointmentSlot[]>(`GET appointments.get_slot?provider=${provider}`)).map(({ date, time }) => `${date}T${time}`)
+const book = (ask: Ask, slot: string, more = {}) => ask<AppointmentRecord>('POST appointments.scheduleAppointment', {
+  slot, physician: 24, practice_location: 33, visit_reason_text: 'Other', visitor_data: { first_name: 'Ada', last_name: 'Fenwick' }, ...more,
+})
 
 /** By whom, what they do and look at, and what that shows. */
 const cases: Record<string, [as: string, does: (ask: Ask) => Promise<unknown>, shows: unknown]> = {
@@ -343,6 +363,63 @@ const cases: Record<string, [as: string, does: (ask: Ask) => Promise<unknown>, s
     pages['patient-portal/']!(new URL(`http://platform.test/patient-portal/linked?${query}`), platform)
     return [before, await asksForIt()]
   }, [[true, 1], [false, 0]]],
+
+  // Care
+  'a to-do stays until its task is done, and a provider who is no longer marked completes none': ['tom', async (ask) => {
+    await ask('POST doctor.favorite/21')
+    const before = await openTodos(ask)
+    await ask('POST id_cards', { card_type: 'State ID' })
+    await ask('POST facility.favorite/43')
+    return [before, await openTodos(ask)]
+  }, [
+    [['Add Provider', 'Digital Wallet', 'Communication Preference', 'Confirm Your Provider', 'Go Through Wellness Program'], 5, false],
+    [['Communication Preference', 'Confirm Your Provider', 'Go Through Wellness Program'], 3, true],
+  ]],
+  'whom a member confirms is theirs, whom they decline is not, and neither is asked about again': ['max', async (ask) => {
+    await ask('POST confirm_your_doctors', { member_physicians: { 400: true, 401: false }, member_practices: { 402: true } })
+    const own = await ask<ProviderSearchPage>('GET doctor_search_by_text?show_associated_providers=true&page_size=99')
+    return [[25, 27, 39].map((id) => own.results.some((one) => one.id === id)), await ask('GET confirm_your_doctors')]
+  }, [[true, false, true], []]],
+  'the hearts of the appointments are those of the providers': ['ada', async (ask) => {
+    await ask('POST doctor.favorite/21')
+    await ask('POST doctor.favorite/26')
+    return (await upcoming(ask)).flatMap(({ physician }) => physician?.favorite ? physician.id : [])
+  }, [22, 23, 26, 22]],
+  'a provider’s new name stands in their appointments, and whoever was added stays when somebody else is removed': ['manny', async (ask) => {
+    const [{ physician }] = await upcoming(ask) as [AppointmentRecord]
+    await ask(`PUT doctor.base/${physician!.id}`, byHand)
+    const { provider } = await ask<AppointmentFilterChoices>('GET appointments.appointment_filter_choices')
+    const [first, second] = [await ask<ProviderRecord>('POST doctor_add', byHand), await ask<ProviderRecord>('POST doctor_add', byHand)]
+    await ask(`DELETE doctor.base/${first.id}`)
+    return [
+      (await upcoming(ask))[0]!.physician!.user!.full_name, provider!.find(({ id }) => id === physician!.id)!.user.full_name,
+      (await ask<ProviderRecord>(`GET doctor.base/${second.id}`)).user.full_name,
+    ]
+  }, ['Dr. Ida Moss', 'Dr. Ida Moss', 'Ida Moss']],
+  'an own provider without a heart is still theirs': ['ada', async (ask) => {
+    await ask('POST doctor.favorite/901')
+    return ownProviders(ask)
+  }, [21, 22, 23, 901]],
+  'a time that is booked is free once more when the visit is moved or canceled': ['ada', async (ask) => {
+    const [, second, third] = await timesOf(ask, 24) as [string, string, string]
+    const isFree = async () => (await timesOf(ask, 24)).filter((time) => [second, third].includes(time)).length
+    const { id } = await book(ask, second)
+    const seen = [await isFree(), await book(ask, second).catch(({ message }: Error) => message.slice(0, 3))]
+    const { new_appointment_id } = await ask<{ new_appointment_id: number }>(`PUT appointments.reschedule/${id}`, { appt_datetime: third })
+    seen.push(await isFree())
+    await ask(`PATCH appointments.cancel/${new_appointment_id}`)
+    return [...seen, await isFree()]
+  }, [1, '400', 1, 2]],
+  'a second dose can be canceled and booked anew': ['kin', async (ask) => {
+    const [, slot] = await timesOf(ask, 24) as [string, string]
+    const doseTwo = async () => (await ask<VaccineStatus>('GET appointments.vaccine_status')).dose_two
+    const { id } = await book(ask, slot, { appointment_type: 'COVID-19' })
+    const seen = [(await doseTwo())?.vaccine_cancellation_allowed]
+    await ask(`PATCH appointments.cancel/${id}`)
+    seen.push(!!await doseTwo())
+    await book(ask, slot, { appointment_type: 'COVID-19' })
+    return [...seen, !!await doseTwo()]
+  }, [true, false, true]],
 }
 const summaryOf = async (ask: Ask) => (await ask<ClinicalSummary>('GET clinical_summary_overview')).summary
 

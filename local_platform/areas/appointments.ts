@@ -4,8 +4,9 @@ import type {
   AppointmentPlace, AppointmentRecord, AppointmentVisitor, CancelModalContent, CancelReason, VaccineStatus,
 } from '@/shared/records/appointmentRecords'
 import type { MenuOptions, PreVisitRegistration } from '@/modules/my_doctors/pre_visit_appointment_sched_form/preVisitRecords'
-import { freeTimes, nameOf, providers } from '../careDirectory'
+import { freeTimes, nameOf } from '../careDirectory'
 import type { SampleProvider } from '../careDirectory'
+import { ownOf } from '../careRecords'
 import { hundreds, manyDoctors } from '../hundreds'
 import { Refusal } from '../platform'
 import type { Asked, Handlers } from '../platform'
@@ -25,13 +26,10 @@ export const atPractice = ({ id, name, phone, ...address }: Place): AppointmentP
   ...address, practice_location_id: id, id, name, practice_location_name: name, practice_name: name, phone,
   practice_phone: phone,
 })
-export const withProvider = (provider: Physician | SampleProvider): AppointmentRecord['physician'] => {
-  const { first_name, id, last_name, npi, specialities } = provider
-  return {
-    id, npi, speciality: specialities[0], favorite: id === physicians.ortiz.id,
-    user: { full_name: nameOf({ provider: provider as SampleProvider }), first_name, last_name, qualification_codes: ['MD'] },
-  }
-}
+const named = ({ first_name, last_name }: Pick<Physician, 'first_name' | 'last_name'>) =>
+  ({ first_name, last_name, full_name: nameOf({ provider: { first_name, last_name } as SampleProvider }) })
+export const withProvider = ({ id, npi, specialities, ...name }: Physician): AppointmentRecord['physician'] =>
+  ({ id, npi, speciality: specialities[0], user: { ...named(name), qualification_codes: ['MD'] } })
 const visitorOf = ({ date_of_birth: dob, email, first_name, gender, last_name, phone }: SampleMember): AppointmentVisitor => ({
   first_name, last_name, dob, email, sex_at_birth: gender[0], phone_number: phone, phone, can_receive_text: true,
   address_1: home.address_line_1, address_2: home.address_line_2, city: home.city, state: home.state, zip: home.zipcode,
@@ -117,6 +115,29 @@ export const appointmentsOf = ({ member, platform }: Pick<Asked, 'member' | 'pla
   platform.own(member, 'appointments', () =>
     member.providers === 'none' ? [] : (member.hasHundreds ? many() : samples(member)).map((sample, at) => recordOf(member, sample, at)))
 
+/** With the providers as the member knows them now. */
+function shown({ member, platform }: Asked, all: AppointmentRecord[]) {
+  const { added, favorites } = ownOf(platform, member)
+  return all.map((one): AppointmentRecord => {
+    const { physician } = one
+    if (!physician) return one
+    const { isRemoved, record } = added.find((entry) => entry.record.id === physician.id) ?? {}
+    return {
+      ...one, physician: {
+        ...physician, favorite: favorites.has(physician.id) && !isRemoved,
+        ...record && 'user' in record && { user: { ...physician.user, ...named(record.user as Required<typeof record.user>) } },
+      },
+    }
+  })
+}
+
+const givenBy = ({ physician, practice_location }: AppointmentRecord) => (physician ?? practice_location)?.id
+/** What members have booked with a provider, or at urgent care, is taken until they cancel it. */
+export function freeWith(asked: Asked, id?: number) {
+  const booked = appointmentsOf(asked).filter((one) => !one.is_cancelled && givenBy(one) === id).map(({ slot }) => moment(slot).valueOf())
+  return (time: moment.Moment) => !booked.includes(time.valueOf())
+}
+
 function found(asked: Asked): AppointmentRecord {
   const one = appointmentsOf(asked).find(({ id }) => String(id) === asked.ids[0])
   if (!one) throw new Refusal(NOT_FOUND)
@@ -131,10 +152,14 @@ function list(asked: Asked) {
     && (!reason_for_visit_id || reasonsIn(asked)[Number(reason_for_visit_id) - 1] === visit_reason_text))
     .sort((a, b) => (asc === 'true' ? 1 : -1) * a.slot.localeCompare(b.slot))
   const end = Number(page) * PAGE
-  return { results: wanted.slice(end - PAGE, end), next: wanted.length > end ? Number(page) + 1 : null }
+  return { results: shown(asked, wanted.slice(end - PAGE, end)), next: wanted.length > end ? Number(page) + 1 : null }
 }
-const reasonsIn = (asked: Asked) =>
-  [...new Set(appointmentsOf(asked).flatMap(({ visit_reason_text }) => visit_reason_text ?? []))].sort()
+/** Each keeps its place, by which the filter knows it, whatever is booked later. */
+function reasonsIn(asked: Asked) {
+  const known = asked.platform.own(asked.member, 'visit reasons', () => new Set<string>())
+  for (const reason of appointmentsOf(asked).flatMap(({ visit_reason_text }) => visit_reason_text ?? []).sort()) known.add(reason)
+  return [...known]
+}
 
 // Canceling
 
@@ -181,7 +206,7 @@ function notice({ ids: [id] }: Asked): CancelModalContent {
 }
 
 export function vaccineStatus(asked: Asked): VaccineStatus {
-  const [dose_one, dose_two] = appointmentsOf(asked)
+  const [dose_one, dose_two] = shown(asked, appointmentsOf(asked))
     .filter(({ appointment_type, is_cancelled }) => appointment_type === TYPES.covid19Vaccines && !is_cancelled)
     .sort((a, b) => a.slot.localeCompare(b.slot))
   return { dose_one, dose_two }
@@ -193,12 +218,13 @@ function reschedule(asked: Asked) {
   const old = found(asked)
   const slot = moment.utc(appt_datetime)
   const isUrgent = old.appointment_type === TYPES.urgentCare
-  if (!isUrgent && isFirstTime(slot, old.physician?.id)) {
+  if (!freeWith(asked, givenBy(old))(slot) || (!isUrgent && isFirstTime(slot, old.physician?.id))) {
     throw new Refusal(BAD_REQUEST, { data: { error: [errorMessageCatalog.overbookErrorCheckString] } })
   }
-  const all = appointmentsOf(asked)
-  const id = Math.max(...all.map((one) => one.id)) + 1
-  all.push({ ...old, id, slot: slot.toISOString(), visitor_data, ask_for_attendance_confirmation: false, is_new_appointment: true })
+  const id = asked.platform.newId()
+  const { others } = registrations(asked)
+  others[id] = others[old.id] ?? {}
+  appointmentsOf(asked).push({ ...old, id, slot: slot.toISOString(), visitor_data, ask_for_attendance_confirmation: false, is_new_appointment: true })
   Object.assign(old, { is_cancelled: true, ask_for_attendance_confirmation: false, appt_status: { status: 'Rescheduled' } })
   return { new_appointment_id: id }
 }
@@ -247,13 +273,13 @@ export const appointments: Handlers = {
   'generic_menu_options': { GET: (): MenuOptions => ({ mapping: menus }) },
   'registration_data': { GET: (asked) => ({ registration_data: registrationOf(asked) }) },
   'appointments.vaccine_status': { GET: vaccineStatus },
-  'appointments.get_list': { GET: (asked) => asked.ids.length ? found(asked) : list(asked) },
-  'appointments.details': { GET: found },
+  'appointments.get_list': { GET: (asked) => asked.ids.length ? shown(asked, [found(asked)])[0] : list(asked) },
+  'appointments.details': { GET: (asked) => shown(asked, [found(asked)])[0] },
   'appointments.appointment_filter_choices': {
     GET: (asked) => ({
-      reason: reasonsIn(asked).map((reason, at) => ({ id: at + 1, reason })),
-      provider: [...providers, ...manyDoctors].filter(({ id }) => appointmentsOf(asked).some(({ physician }) => physician?.id === id))
-        .map((provider) => ({ id: provider.id, user: { full_name: nameOf({ provider: provider as SampleProvider }) } })),
+      reason: [...reasonsIn(asked)].sort().map((reason) => ({ id: reasonsIn(asked).indexOf(reason) + 1, reason })),
+      provider: [...new Map(shown(asked, appointmentsOf(asked)).flatMap(({ physician: one }) =>
+        one ? [[one.id, { id: one.id, user: { full_name: one.user!.full_name! } }]] : [])).values()].sort((a, b) => a.id - b.id),
     }),
   },
   'appointments.update_appointment': {

@@ -16,6 +16,7 @@ import type { Asked, Handlers } from '../platform'
 import { day, physicians, practices, shownAddress, shownName } from '../world'
 import type { Physician, Place } from '../world'
 import { documentAddress, pictureAddress } from './files'
+import { todosDone } from './onboarding'
 import { checkPassword, refuse } from './records'
 
 const {
@@ -231,6 +232,7 @@ function release(asked: Asked, connections: Connection[], isEstablished = false)
   const authorized_by_id = Number(asked.body.authorized_by ?? 1)
   const signer = { authorized_by_id, authorized_by: SIGNERS[authorized_by_id] }
   for (const { authorization } of connections) Object.assign(authorization, signer)
+  if (connections.some(({ is_lab }) => !is_lab)) todosDone(asked.platform, asked.member).add(OV_CONSTANTS.ONBOARDING_TODOS.ADD_PROVIDER.id)
   const all = connectionsOf(asked)
   const isRenewed = (old: Connection) =>
     connections.some(({ physician_id, place }) => old.place === place && old.physician_id === physician_id)

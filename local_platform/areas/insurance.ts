@@ -10,10 +10,11 @@ import type { Handlers, Platform } from '../platform'
 import { cardFace, cardPhoto } from '../cards'
 import { day, pharmacies, physicians, plan, planYear, practices, shownName } from '../world'
 import { documentAddress } from './files'
+import { todosDone } from './onboarding'
 import { insurancesOf, loginsOf } from './payors'
 
 const { CLAIM_TYPE } = OV_CONSTANTS.en
-const { UPDATE_RESTRICTED_CARD: { RED_CARD } } = OV_CONSTANTS
+const { ONBOARDING_TODOS: { DIGITAL_WALLET }, UPDATE_RESTRICTED_CARD: { RED_CARD } } = OV_CONSTANTS
 
 // Claims
 
@@ -267,6 +268,7 @@ export function keepCard(platform: Platform, member: SampleMember, entry: Partia
   const cards = cardsOf(platform, member)
   const card: IdCard = { id: Math.max(0, ...cards.map(({ id }) => id)) + 1, source: 'member', ...stored(entry) }
   cards.push(card)
+  todosDone(platform, member).add(DIGITAL_WALLET.id)
   return card
 }
 
@@ -278,7 +280,11 @@ export const wallet: Handlers = {
       if (body.card_type === TYPES[3]!.value) throw new Refusal(400, { data: { front_image: ['The photo is too dark to be read.'] } })
       return keepCard(platform, member, body)
     },
-    PATCH: ({ body, ids: [id], member, platform }) => Object.assign(cardOf(platform, member, id), stored(body)),
+    PATCH: ({ body, ids: [id], member, platform }) => {
+      const card = Object.assign(cardOf(platform, member, id), stored(body))
+      todosDone(platform, member).add(DIGITAL_WALLET.id)
+      return card
+    },
     DELETE: ({ ids: [id], member, platform }) => {
       const cards = cardsOf(platform, member)
       cards.splice(cards.indexOf(cardOf(platform, member, id)), 1)

@@ -6,6 +6,7 @@ import { aliasOf, everybody, filterChoices, freeSpots, freeTimes, plans, search,
 import type { Found, Wanted } from '../careDirectory'
 import { ownOf, recordOf } from '../careRecords'
 import type { Asked, Handlers } from '../platform'
+import { freeWith } from './appointments'
 import { physicians } from '../world'
 import type { Place } from '../world'
 
@@ -39,7 +40,7 @@ function resultOf(found: Found, asked: Asked): PssProviderResult {
   const isUrgent = specialities.includes('Urgent Care')
   // The nearest one may stand anywhere in its list.
   const location = [...places].sort((a, b) => b.id - a.id).map(locationOf)
-  const times = provider ? freeTimes(id) : isUrgent ? freeSpots(facility!) : []
+  const times = (provider ? freeTimes(id) : isUrgent ? freeSpots(facility!) : []).filter(freeWith(asked, id))
   return {
     id: idOf(found), type: facility ? 'practice' : 'person', is_practice: !!facility, location,
     specialty: specialities.map((name) => ({ display: toIndex(name), system: 'specialty' })), photo: [{ url: 'null' }],

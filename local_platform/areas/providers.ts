@@ -1,5 +1,5 @@
 import { OV_CONSTANTS } from '@/core/constants'
-import type { ProviderToConfirm } from '@/modules/my_doctors/confirm_your_doctors/confirmYourDoctorService'
+import type { ProviderConfirmation, ProviderToConfirm } from '@/modules/my_doctors/confirm_your_doctors/confirmYourDoctorService'
 import { formatAddress } from '@/shared/commonUtils/text/formatAddress'
 import type {
   Coverage, DoctorForm, FacilityForm, FacilityRecord, LocationProvider, ProviderRecord, ProviderSearchPage, ProviderSuggestions,
@@ -9,13 +9,14 @@ import {
   everybody, facilities, filterChoices, nameOf, plans, providers as people, search, specialties, vaccinationSites,
 } from '../careDirectory'
 import type { Found, Wanted } from '../careDirectory'
-import { doctorByHand, facilityByHand, ownOf, recordOf, resultOf, subTypes } from '../careRecords'
+import { addedOf, doctorByHand, facilityByHand, ownOf, recordOf, resultOf, subTypes } from '../careRecords'
 import { Refusal } from '../platform'
 import type { Asked, Handlers } from '../platform'
 import { home, practices } from '../world'
 import { placeNamed } from './geocoder'
+import { todosDone } from './onboarding'
 
-const { BAD_REQUEST, NOT_FOUND } = OV_CONSTANTS.settings
+const { ONBOARDING_TODOS: TODOS, settings: { BAD_REQUEST, NOT_FOUND } } = OV_CONSTANTS
 const PAGE = 25
 
 // The search
@@ -47,10 +48,11 @@ function found(asked: Asked) {
   const { every, member, platform, query } = asked
   const own = ownOf(platform, member)
   const records = search(wantedOf(asked)).map((one) => recordOf(one, own))
-  if (isOn(query.show_associated_providers) && !query.practice) {
-    const text = (query.search ?? query.content ?? '').toLowerCase()
-    records.push(...own.added.filter(({ isRemoved }) => !isRemoved).map(({ record }) => record)
-      .filter((record) => ('user' in record ? record.user.full_name : record.name).toLowerCase().includes(text)))
+  const text = (query.search ?? query.content ?? '').toLowerCase()
+  const written = !isOn(query.show_associated_providers) || query.practice ? []
+    : addedOf(own).filter((record) => ('user' in record ? record.user.full_name : record.name).toLowerCase().includes(text))
+  if (written.length) {
+    records.push(...written)
     if (!query.sort) records.sort((a, b) => a.miles! - b.miles!)
   }
   const npis = every('npis')
@@ -58,7 +60,7 @@ function found(asked: Asked) {
   return records.filter((record) => {
     const isPerson = 'user' in record
     return (!people || isPerson) && (!isOn(query.practice_data_only) || !isPerson)
-      && (!isOn(query.show_associated_providers) || record.favorite || (isPerson && record.pcp))
+      && (!isOn(query.show_associated_providers) || record.favorite || (isPerson && record.pcp) || written.includes(record))
       && (!isOn(query.patients_favorite) || record.favorite) && (!isOn(query.patients_pcp) || (isPerson && record.pcp))
       && (!npis.length || (isPerson && npis.includes(record.npi ?? '')))
       && (!isOn(query.covid_vaccine_location) || (!isPerson && record.id in vaccinationSites))
@@ -98,14 +100,13 @@ function suggestions(asked: Asked): ProviderSuggestions {
 // One provider or facility
 
 const missing = () => new Refusal(NOT_FOUND, { detail: 'Not found.' })
-const addedOne = ({ added }: ReturnType<typeof ownOf>, id?: string) => added.find(({ isRemoved, record }) => String(record.id) === id && !isRemoved)
 function detail(asked: Asked, fits: (one: Found) => boolean) {
   const { ids: [id], member, platform, query } = asked
   const own = ownOf(platform, member)
-  const entry = addedOne(own, id)
+  const entry = addedOf(own).find((record) => String(record.id) === id)
   const one = everybody(positionOf(query)).find(fits)
   if (!entry && !one) throw missing()
-  return entry?.record ?? recordOf(one!, own)
+  return entry ?? recordOf(one!, own)
 }
 const provider = (asked: Asked) => detail(asked, ({ provider: one }) =>
   asked.ids[0] === (isOn(asked.query.is_npi) ? one?.npi : String(one?.id)))
@@ -118,8 +119,7 @@ function toggle({ ids: [id], member, platform }: Asked, list: 'favorites' | 'pri
   if (!own[list].delete(number)) own[list].add(number)
   const connected_first_time = own[list].has(number) && !own.connected.has(number)
   own.connected.add(number)
-  const entry = own.added.find(({ record }) => record.id === number)
-  if (entry && list === 'favorites') entry.record.favorite = own.favorites.has(number)
+  if (own[list].has(number)) todosDone(platform, member).add(TODOS.ADD_PROVIDER.id)
   return { connected_first_time }
 }
 
@@ -135,12 +135,15 @@ function keep<Form extends DoctorForm | FacilityForm>(
     } })
   }
   const own = ownOf(platform, member)
-  const entry = addedOne(own, id)
+  const entry = own.added.find(({ isRemoved, record }) => String(record.id) === id && !isRemoved)
   if (id && !entry) throw missing()
-  const record = make(entry?.record.id ?? 902 + own.added.length, form)
+  const record = make(entry?.record.id ?? platform.newId(), form)
   if (entry) entry.record = record
-  else own.added.push({ record })
-  own.favorites.add(record.id)
+  else {
+    own.added.push({ record })
+    own.favorites.add(record.id)
+    todosDone(platform, member).add(TODOS.ADD_PROVIDER.id)
+  }
   return record
 }
 function remove({ ids: [id], member, platform }: Asked, isRemoved: boolean) {
@@ -193,10 +196,28 @@ const toConfirm = (): ProviderToConfirm[] => [people[4]!, people[6]!].map((provi
   provider_address: practices.imaging, is_facility: true,
 })
 
+const unconfirmed = ({ member, platform }: Asked) => platform.own(member, 'unconfirmed providers', toConfirm)
+function confirm(asked: Asked) {
+  const { member, platform } = asked
+  const { member_physicians, member_practices } = asked.body as unknown as ProviderConfirmation
+  const own = ownOf(platform, member)
+  const done = todosDone(platform, member).add(TODOS.CONFIRM_YOUR_PROVIDER.id)
+  const list = unconfirmed(asked)
+  for (const one of [...list]) {
+    const isOwn = (one.is_facility ? member_practices : member_physicians)[one.member_provider_id]
+    if (isOwn === undefined) continue
+    list.splice(list.indexOf(one), 1)
+    if (isOwn) {
+      own.favorites.add(one.provider_id)
+      done.add(TODOS.ADD_PROVIDER.id)
+    } else for (const marked of [own.favorites, own.primaryCare]) marked.delete(one.provider_id)
+  }
+}
+
 export const providers: Handlers = {
   care_options: { GET: careFor },
   health_conditions: { GET: () => conditions },
-  confirm_your_doctors: { GET: toConfirm, POST: () => {} },
+  confirm_your_doctors: { GET: unconfirmed, POST: confirm },
   doctor_search_by_text: { GET: searchPage },
   doctor_type_ahead_new: { GET: suggestions },
   doctor_all: { GET: (asked) => found(asked).filter((record) => 'user' in record) },

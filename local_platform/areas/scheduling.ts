@@ -1,4 +1,4 @@
-import type moment from 'moment-timezone'
+import moment from 'moment-timezone'
 import { OV_CONSTANTS } from '@/core/constants'
 import type {
   BookAppointmentPayload, BookedAppointment, BookedDoses, CareOptions, MemberRegistrationPayload, MemberRegistrationResult,
@@ -9,7 +9,7 @@ import { facilities, freeSpots, freeTimes, providers } from '../careDirectory'
 import { Refusal } from '../platform'
 import type { Asked, Handlers } from '../platform'
 import { physicians } from '../world'
-import { appointmentsOf, atPractice, completeRegistration, vaccineStatus, withProvider } from './appointments'
+import { appointmentsOf, atPractice, completeRegistration, freeWith, vaccineStatus, withProvider } from './appointments'
 import { doneAt, EYE_EXAM } from './journeys'
 
 const { APPOINTMENT_MODALITY, APPOINTMENT_STATUS, appointmentTypes, errorMessageCatalog, settings: { BAD_REQUEST } } = OV_CONSTANTS
@@ -35,17 +35,19 @@ const spotOf = (time: moment.Moment): AppointmentSlot => {
 const providerOf = (id: unknown) => providers.find((one) => [String(one.id), one.npi].includes(String(id)))
 const facilityOf = (code: unknown) => facilities.find((one) => one.code === code)
 
-function slots({ query }: Asked, oneADay = false): AppointmentSlot[] {
-  const { location_id, provider, return_count = '200', start_date = '', visit_reason_code } = query
+function slots(asked: Asked, oneADay = false): AppointmentSlot[] {
+  const { location_id, provider, return_count = '200', start_date = '', visit_reason_code } = asked.query
   const facility = facilityOf(location_id)
   const physician = providerOf(provider)?.id ?? providers[0]!.id
-  const free = visit_reason_code === NO_SLOTS ? [] : facility ? freeSpots(facility) : freeTimes(physician)
+  // A vaccination center has several who give the same time.
+  const ways = (facility ? [facility.id] : provider ? [physician] : [physician, providers[1]!.id])
+    .map((id) => ({ isFree: freeWith(asked, id), write: facility ? spotOf : slotOf(id) }))
+  const free = (visit_reason_code === NO_SLOTS ? [] : facility ? freeSpots(facility) : freeTimes(physician))
+    .filter((time) => ways.some(({ isFree }) => isFree(time)))
   const wanted = free.filter((time, at) =>
     time.format('YYYY-MM-DD') >= start_date && (!oneADay || !at || isFirstOfDay(free, at - 1)))
   if (!wanted.length) throw refused(errorMessageCatalog.noAppointmentSlotAvailableError)
-  // A vaccination center has several who give the same time.
-  const ways = facility ? [spotOf] : (provider ? [physician] : [physician, providers[1]!.id]).map(slotOf)
-  return wanted.flatMap((time) => ways.map((way) => way(time))).slice(0, Number(return_count))
+  return wanted.flatMap((time) => ways.flatMap(({ isFree, write }) => isFree(time) ? write(time) : [])).slice(0, Number(return_count))
 }
 
 // Questions that find the right care
@@ -97,8 +99,12 @@ const MANY = 'Match'
 const patientOf = (name: string) =>
   ({ mrn: `MRN-${name.toUpperCase()}`, local_ids: [{ id: '4471', type: 'local' }] })
 
-function register({ body, member }: Asked) {
+function register(asked: Asked) {
+  const { body, member, query } = asked
   if ((body as unknown as MemberRegistrationPayload).last_name === MANY) throw refused([errorMessageCatalog.MultiMatchError])
+  // Before a vaccination they are asked for once it is booked.
+  const booked = appointmentsOf(asked).find(({ id }) => String(id) === query.appointment_id)
+  if (booked) booked.visitor_data = { ...booked.visitor_data, ...body }
   return patientOf(member.name)
 }
 
@@ -107,21 +113,22 @@ function book(asked: Asked): BookedAppointment {
   const { body } = asked
   const { appointment_type, slot, visit_reason_code, visit_reason_text, ...booking } = body as unknown as BookAppointmentPayload
   const isUrgent = appointment_type === appointmentTypes.urgentCare
-  const free = 'physician' in booking
-    ? freeTimes(providerOf(booking.physician)?.id ?? 0) : freeSpots(facilityOf(booking.facility_id)!)
-  const at = free.findIndex((time) => time.isSame(`${slot.replace(/Z$/, '')}Z`))
-  if (at >= 0 && isFirstOfDay(free, at)) {
+  const physician = 'physician' in booking ? providerOf(booking.physician) ?? providers[0]! : undefined
+  const place = 'physician' in booking
+    ? facilities.find((one) => one.id === Number(booking.practice_location)) : facilityOf(booking.facility_id)
+  const time = moment.utc(slot)
+  const free = physician ? freeTimes(physician.id) : freeSpots(place!)
+  const at = free.findIndex((one) => one.isSame(time))
+  if (!freeWith(asked, (physician ?? place)?.id)(time) || (at >= 0 && isFirstOfDay(free, at))) {
     const { overbookErrorCheckString, urgentCareOverbookingErrorCheckString } = errorMessageCatalog
     throw refused({ api_error: isUrgent ? urgentCareOverbookingErrorCheckString : [overbookErrorCheckString] })
   }
-  const all = appointmentsOf(asked)
-  const id = 5_001 + all.length
-  const place = 'physician' in booking
-    ? facilities.find((one) => one.id === Number(booking.practice_location)) : facilityOf(booking.facility_id)
-  all.push({
-    id, slot: `${slot.replace(/Z$/, '')}Z`, visit_reason_code, visit_reason_text, appointment_type, is_new_appointment: true, show_previsit_form: true,
+  const id = asked.platform.newId()
+  appointmentsOf(asked).push({
+    id, slot: time.toISOString(), visit_reason_code, visit_reason_text, appointment_type, is_new_appointment: true, show_previsit_form: true,
+    vaccine_cancellation_allowed: appointment_type === appointmentTypes.covid19Vaccines,
     appointment_status: isUrgent ? APPOINTMENT_STATUS.PENDING : APPOINTMENT_STATUS.CONFIRMED,
-    physician: 'physician' in booking ? withProvider(providerOf(booking.physician) ?? providers[0]!) : null,
+    physician: physician ? withProvider(physician) : null,
     practice_location: place && atPractice(place),
     ...'physician' in booking ? {
       visitor_data: booking.visitor_data, appointment_context: booking.appointment_context,

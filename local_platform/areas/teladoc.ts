@@ -8,7 +8,7 @@ import { medicines } from '../world'
 import { diagnosisAges, diseaseOptions } from './family_history'
 import { relativeIn } from './kinfold'
 import { hasCurrentPharmacy } from './medications'
-import { quizHandlers } from './quizzes'
+import { quizHandlers, quizHandlersByKey } from './quizzes'
 
 const prerequisites: Record<Required<SampleMember>['virtualVisits'], Partial<TeladocPrerequisites>> = {
   unprepared: { completed_teladoc_quiz: false, completed_health_history_quiz: false, have_favourite_pharmacy: false },
@@ -48,6 +48,7 @@ const prerequisitesOf = (asked: Asked): TeladocPrerequisites => ({
   have_favourite_pharmacy: true, charge_for_consultation: 45, show_insurance_id_field: false, is_registered_on_teladoc: true,
   is_mhd_updated: true, member_insurance_id: 'OV20418377', ...asked.member.virtualVisits && prerequisites[asked.member.virtualVisits],
   ...hasCurrentPharmacy(asked) && { have_favourite_pharmacy: true }, ...doneBy(asked),
+  ...(quizHandlersByKey.health_history!.GET!(asked) as QuizDefinition).completed && { completed_health_history_quiz: true },
 })
 
 export const teladoc: Handlers = {
@@ -74,15 +75,15 @@ export const teladoc: Handlers = {
     },
   },
   teladoc_terms: { POST: (asked) => { doneBy(asked).teladoc_terms_accepted = true } },
-  teladoc_upload_images: { POST: () => ({ consultation_id: 7001 }) },
+  teladoc_upload_images: { POST: ({ platform }) => ({ consultation_id: platform.newId() }) },
   teladoc_request_consultation: {
-    POST: ({ body }): Consultation => {
+    POST: ({ body, platform }): Consultation => {
       const { phone } = body as unknown as ConsultationRequest
       if (phone.endsWith('00')) {
         throw new Refusal(OV_CONSTANTS.settings.BAD_REQUEST, { phone: ['We can’t reach this number. Please enter another one.'] })
       }
-      return { status: { consultation_id: 7002, scheduling: true } }
+      return { status: { consultation_id: platform.newId(), scheduling: true } }
     },
   },
-  update_member_insurance_id: { PUT: () => ({}) },
+  update_member_insurance_id: { PUT: (asked) => { doneBy(asked).member_insurance_id = String(asked.body.member_insurance_id) } },
 }

@@ -11,7 +11,7 @@ const settled = (done: boolean) => Promise.resolve({ member_info: { is_first_onb
 let before: () => Promise<unknown>
 const refresh = vi.fn(() => settled(true))
 
-Orvia.service('commonUtils', () => ({ captureException }) as never)
+Orvia.service('commonUtils', () => ({ captureException, updateNotificationTodoCount: () => {} }) as never)
 Orvia.service('dynamicSettingsService', () => ({
   memberDynamicSettings: () => before(), refreshMemberDynamicSettingsCache: refresh,
 }) as never)

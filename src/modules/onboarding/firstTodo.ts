@@ -51,7 +51,10 @@ export function checkForFirstOnboardingToDoCompleted<Args extends unknown[], Res
   return async (...args) => {
     const before = readFlag().catch(() => true)
     const result = await operation(...args)
-    if (counts(...args)) before.then((hadOne) => hadOne ? undefined : announce(todo, name || todo)).catch(() => {})
+    if (counts(...args)) {
+      before.then((hadOne) => hadOne ? undefined : announce(todo, name || todo))
+        .then(() => Orvia.services.commonUtils.updateNotificationTodoCount()).catch(() => {})
+    }
     return result
   }
 }

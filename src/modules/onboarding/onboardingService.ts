@@ -60,7 +60,6 @@ export class OnboardingService {
     try {
       const answer = await this.services.Divurodarez.one(path).post(body)
       this.refreshTodoList().catch(() => {})
-      this.services.commonUtils.updateNotificationTodoCount()
       return answer
     } catch (failed) {
       return failed

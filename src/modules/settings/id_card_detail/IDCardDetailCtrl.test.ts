@@ -14,10 +14,9 @@ Orvia.service('printerService', () => ({}) as never)
 Orvia.rootScope.notification = { next: () => {} }
 
 test('a changed card is saved before it is mailed, and a photo taken meanwhile stays', async () => {
-  const { commonUtils, IdCardsService, modalService } = services
+  const { IdCardsService, modalService } = services
   vi.spyOn(IdCardsService, 'getCardTypes').mockResolvedValue([{ label: 'Dental', value: 'dental' }])
   vi.spyOn(IdCardsService, 'getCardDetail').mockResolvedValue({ id: 5, card_type: 'dental', name: 'Mine', front_image: '/old.jpg' } as never)
-  vi.spyOn(commonUtils, 'updateNotificationTodoCount').mockReturnValue(undefined as never)
   let answer!: (card: object) => void
   const save = vi.spyOn(IdCardsService, 'updateCard').mockReturnValue(new Promise((resolve) => { answer = resolve as never }))
   const open = vi.spyOn(modalService, 'open').mockReturnValue({ result: new Promise(() => {}) } as never)
@@ -35,12 +34,11 @@ test('a changed card is saved before it is mailed, and a photo taken meanwhile s
 })
 
 test('what another tab has saved isn\'t undone by the next change', async () => {
-  const { commonUtils, IdCardsService } = services
+  const { IdCardsService } = services
   const card = { id: 5, card_type: 'dental', name: 'Old', front_image: '/old.jpg' }
   vi.spyOn(IdCardsService, 'getCardTypes').mockResolvedValue([{ label: 'Dental', value: 'dental' }])
   vi.spyOn(IdCardsService, 'getCardDetail').mockResolvedValue({ ...card } as never)
   vi.spyOn(IdCardsService, 'getForForm').mockResolvedValue({ ...card, name: 'New' })
-  vi.spyOn(commonUtils, 'updateNotificationTodoCount').mockReturnValue(undefined as never)
   const save = vi.spyOn(IdCardsService, 'updateCard').mockResolvedValue({} as never)
   const vm = IDCardDetailCtrl(services, { params: { cardId: 5 } } as never)
   await flushPromises()
@@ -53,12 +51,11 @@ test('what another tab has saved isn\'t undone by the next change', async () => 
 })
 
 test('late answers from before undo neither a newer one nor what is saved here meanwhile', async () => {
-  const { commonUtils, IdCardsService } = services
+  const { IdCardsService } = services
   const card = { id: 5, card_type: 'dental', name: 'Old', front_image: '/old.jpg' }
   vi.spyOn(IdCardsService, 'getCardTypes').mockResolvedValue([{ label: 'Dental', value: 'dental' }])
   vi.spyOn(IdCardsService, 'getCardDetail').mockResolvedValue({ ...card } as never)
   vi.spyOn(IdCardsService, 'updateCard').mockResolvedValue({} as never)
-  vi.spyOn(commonUtils, 'updateNotificationTodoCount').mockReturnValue(undefined as never)
   const answers: ((name: string) => void)[] = []
   vi.spyOn(IdCardsService, 'getForForm').mockImplementation(() => new Promise((resolve) => {
     answers.push((name) => resolve({ ...card, name } as never))

@@ -113,7 +113,6 @@ export function IDCardDetailCtrl(services: Services, { params }: ScreenInputs) {
       if (form.cardBackImageData === back) Object.assign(form, { cardBackImage: back_image, cardBackImageData: undefined })
       form.isTouched = false
       track('Update Card Details', kept.display_text)
-      commonUtils.updateNotificationTodoCount()
       commonUtils.showSuccessToast(success)
       then()
     }, { success })
