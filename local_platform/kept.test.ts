@@ -4,6 +4,7 @@ import { publicEncrypt } from 'node:crypto'
 import { beforeEach, expect, test } from 'vitest'
 import type { MemberSettings } from '@/core/settings/records'
 import type { AchievementUserSection } from '@/modules/achievements/achievementService'
+import type { ClaimsAndFinancials } from '@/modules/claims_financials/claimsFinancialsService'
 import type { DashboardDetails } from '@/modules/dashboard/dashboardService'
 import type { CareNeedDetail, JourneyDetail, MemberStageChallenge } from '@/modules/health_journey/journeysService'
 import type { QuizDefinition } from '@/modules/health_journey/quiz_base/quiz'
@@ -14,6 +15,7 @@ import { DoseStatus } from '@/modules/medications_pharmacies/medicineRecords'
 import type { Pharmaceutical, PrescriptionFilterChoices, PrescriptionSearchResult, Reminders } from '@/modules/medications_pharmacies/medicineRecords'
 import type { Pharmacy } from '@/modules/medications_pharmacies/pharmaciesService'
 import type { WellnessProgramDetail, WellnessProgramList } from '@/modules/my_benefits/programs/programsService'
+import type { PreVisitRegistration } from '@/modules/my_doctors/pre_visit_appointment_sched_form/preVisitRecords'
 import type { MedicalRecordConnections, ProviderMrcStatus, ReleaseReply } from '@/modules/my_doctors/recordConnections'
 import type { TeladocPrerequisites } from '@/modules/my_doctors/talk_to_doctor/teladocService'
 import type { ClinicalSummary } from '@/modules/my_health/clinical_summary/clinicalSummary'
@@ -22,6 +24,9 @@ import type { WellnessDetail, WellnessOverview, WellnessReading, WellnessSources
 import type { MedicalHistoryPage } from '@/modules/my_health/myHealthService'
 import type { OnboardingTaskList, OnboardingTodo } from '@/modules/onboarding/onboardingService'
 import type { FamilyMemberDetail } from '@/modules/settings/family_history/familyMembers'
+import type { IdCard } from '@/modules/settings/id_cards/IdCardsService'
+import type { MemberInsurance } from '@/modules/settings/insurance/insurancePayorsService'
+import type { MemberPayor } from '@/modules/settings/insurance/payorService'
 import type { NotificationCounts } from '@/modules/settings/notifications/notificationService'
 import type { BackupCode } from '@/modules/settings/privacy_security/twoFactorAuthService'
 import type { MfConnection } from '@/modules/third_party_integrations/mf_connect/mfConnectClient'
@@ -80,6 +85,22 @@ const timesOf = async (ask: Ask, provider: number) =>
 const book = (ask: Ask, slot: string, more = {}) => ask<AppointmentRecord>('POST appointments.scheduleAppointment', {
   slot, physician: 24, practice_location: 33, visit_reason_text: 'Other', visitor_data: { first_name: 'Ada', last_name: 'Fenwick' }, ...more,
 })
+
+const gold = { payor: 72, member_insurance_id: 'CW1234', username: 'ada77', plan: { plan_id: 722, tier: 0, insurance_status: 1 } }
+/** The current plans, as profile, benefits, overview, list and wallet have them. */
+async function currentPlans(ask: Ask) {
+  const { current_plans, has_member_plan, plan_name } = await ask<MemberProfile>('GET profile')
+  const { member_plan_info = [] } = await ask<ClaimsAndFinancials>('GET claims')
+  const plans = await ask<MemberInsurance[]>('GET insurance_payors_list')
+  const cards = await ask<IdCard[]>('GET id_cards')
+  return [
+    has_member_plan && plan_name, current_plans!.map(({ name }) => name),
+    plans.filter(({ member_plan_id }) => member_plan_id === member_plan_info[0]?.id).map((one) => one.plan_name),
+    plans.filter(({ plan_tier }) => plan_tier).map((one) => `${one.plan_tier} ${one.plan_name}`),
+    cards.filter(({ plan_active }) => plan_active).map(({ name }) => name),
+  ]
+}
+const only = (name: string, ...cards: string[]) => [name, [name], [name], [`Primary ${name}`], cards]
 
 /** By whom, what they do and look at, and what that shows. */
 const cases: Record<string, [as: string, does: (ask: Ask) => Promise<unknown>, shows: unknown]> = {
@@ -420,6 +441,50 @@ const cases: Record<string, [as: string, does: (ask: Ask) => Promise<unknown>, s
     await book(ask, slot, { appointment_type: 'COVID-19' })
     return [...seen, !!await doseTwo()]
   }, [true, false, true]],
+
+  // Insurance
+  'a plan is current everywhere or nowhere: replaced, archived, and back again': ['ada', async (ask) => {
+    const { id } = await ask<{ id: number }>('POST add_member_payor', gold)
+    const replaced = await currentPlans(ask)
+    await ask(`POST plan.toggle_archive/${id}`)
+    const archived = await currentPlans(ask)
+    await ask(`POST plan.toggle_archive/${id}`)
+    const back = await currentPlans(ask)
+    await ask('PUT payor.base/31', { plan: { insurance_status: 1 } })
+    return [replaced, archived, back, await currentPlans(ask)]
+  }, [only('Corwen Health Gold'), [false, [], [], [], []], only('Corwen Health Gold'), only('Orvia Choice PPO', 'Orvia Choice PPO')]],
+  'a secondary plan that becomes the primary one is what the figures are about': ['kin', async (ask) => {
+    await ask('PUT payor.base/36', { plan: { insurance_status: 1, tier: 0 } })
+    return currentPlans(ask)
+  }, only('Orvia Dental')],
+  'whoever has added a plan may change its member ID, and finds the name of its login': ['saml', async (ask) => {
+    const { id } = await ask<{ id: number }>('POST add_member_payor', gold)
+    await ask(`PUT payor.base/${id}`, { member_insurance_id: 'CW9999' })
+    const { member_insurance_id, plan, username } = await ask<MemberPayor>(`GET payor.base/${id}`)
+    return [member_insurance_id, username, plan!.is_manually_added_or_has_errors]
+  }, ['CW9999', 'ada77', true]],
+  'an insurer that is connected twice, at its own page or a hub, is listed once': ['saml', async (ask) => {
+    for (const code of ['a', 'b']) await ask('POST oauth_callback', { code, payor_slug: 'linden-valley' })
+    for (const payor of [76, 76]) await ask('POST payor.oauth_connections', { payor })
+    const { has_member_plan, member_payor } = await ask<MemberProfile>('GET profile')
+    const { payor } = await ask<MemberPayor>(`GET payor.base/${member_payor!.id}`)
+    return [(await ask<MemberInsurance[]>('GET payor.oauth_connections')).map((one) => one.payor), has_member_plan, payor]
+  }, [['Linden Valley Health', 'Southline Insurance'], true, 'Linden Valley Health']],
+  'a visit and a dose have their cards as the wallet has them': ['ada', async (ask) => {
+    const { id } = await ask<IdCard>('POST id_cards', { name: 'Old', card_type: 'State ID', front_image: 'A' })
+    await ask('PUT appointments.registerAppointmentMember', { documents: [{ document_type: 'id_card', member_card_id: id }] })
+    for (const front_image of ['B', 'C']) await ask('PUT update_immunization/1', { immunization: 21, front_image })
+    await ask(`PATCH id_cards/${id}`, { name: 'New' })
+    const look = async () => {
+      const { registration_data } = await ask<{ registration_data: PreVisitRegistration }>('GET registration_data/401')
+      const [dose] = await ask<ImmunizationDose[]>('GET get_immunization_dates?categories=1')
+      return [registration_data.documents!.map(({ card_label }) => card_label), dose!.card?.front_image?.at(-1)]
+    }
+    const before = await look()
+    const added = (await ask<IdCard[]>('GET id_cards')).slice(6)
+    for (const card of added) await ask(`DELETE id_cards/${card.id}`)
+    return [before, added.length, await look()]
+  }, [[['New'], 'C'], 2, [[], undefined]]],
 }
 const summaryOf = async (ask: Ask) => (await ask<ClinicalSummary>('GET clinical_summary_overview')).summary
 

@@ -154,7 +154,6 @@ export const sampleMembers = (): SampleMember[] => [
   }),
   member('tfa', 'Theo', 'Falk', {
     session: { insurance_portal_data: { tfa_data_string: 'pending-code', member_payor_id: 31, tfa_status: true } },
-    profile: { member_payor: { id: 31, is_tfa_active: true } },
   }),
   member('nps', 'Nadia', 'Pell', { session: { nps_events: ['sign_in'] } }),
   // Without insurance
@@ -288,8 +287,6 @@ export const keptMember = (
 
 /** Looks around without an account. */
 export const guest = (): SampleMember => member('guest', 'Guest', '', {
-  email: '', phone: '', date_of_birth: '', organisation: 'for guests', providers: 'none', medicines: 'unknown',
-  profile: {
-    address_line_1: '', city: '', state: '', zipcode: '', current_plans: [], has_member_plan: false, plan_name: '', pco_number: null,
-  },
+  email: '', phone: '', date_of_birth: '', organisation: 'for guests', providers: 'none', medicines: 'unknown', insurance: 'none',
+  profile: { address_line_1: '', city: '', state: '', zipcode: '', pco_number: null },
 })

@@ -13,7 +13,7 @@ import type { Asked, Handlers } from '../platform'
 import type { SampleMember } from '../members'
 import { home, physicians, practices } from '../world'
 import type { Physician, Place } from '../world'
-import { cardOf } from './insurance'
+import { cardsOf } from './insurance'
 
 const {
   APPOINTMENT_MODALITY: MODALITY, APPOINTMENT_STATUS: STATUS, appointmentTypes: TYPES, cancelReasonType,
@@ -248,20 +248,23 @@ const menus: MenuOptions['mapping'] = {
 /** What was answered once is known at the next visit, too. */
 const registrations = ({ member, platform }: Asked) =>
   platform.own(member, 'registrations', (): { own: PreVisitRegistration, others: Record<string, PreVisitRegistration> } => ({ own: {}, others: {} }))
+/** Its cards are those of the wallet, as they are now. */
+const withCards = ({ member, platform }: Asked, { documents, ...answers }: PreVisitRegistration): PreVisitRegistration => ({
+  ...answers, documents: documents?.flatMap(({ document_type, member_card_id }) => {
+    const card = cardsOf(platform, member).find(({ id }) => id === Number(member_card_id))
+    if (!card) return []
+    const { back_image, card_type, front_image, name } = card
+    return { document_type, member_card_id, back_image, card_type, front_image, card_label: name === card_type ? undefined : name }
+  }),
+})
 export function completeRegistration(asked: Asked) {
-  const { appointment_id, documents = [], ...answers } = asked.body as PreVisitRegistration
+  const { appointment_id, ...registration } = asked.body as PreVisitRegistration
   const appointment = appointmentsOf(asked).find(({ id }) => id === appointment_id)
-  const registration: PreVisitRegistration = {
-    ...answers, documents: documents.map(({ document_type, member_card_id }) => {
-      const { back_image, card_type, front_image, name } = cardOf(asked.platform, asked.member, member_card_id)
-      return { document_type, member_card_id, back_image, card_type, front_image, card_label: name === card_type ? undefined : name }
-    }),
-  }
   const known = registrations(asked)
   if (appointment?.appointment_for_self === false) known.others[appointment_id!] = registration
   else known.own = registration
   if (appointment) appointment.is_registered = true
-  return registration
+  return withCards(asked, registration)
 }
 function registrationOf(asked: Asked): PreVisitRegistration {
   const { others, own } = registrations(asked)
@@ -271,7 +274,7 @@ function registrationOf(asked: Asked): PreVisitRegistration {
 
 export const appointments: Handlers = {
   'generic_menu_options': { GET: (): MenuOptions => ({ mapping: menus }) },
-  'registration_data': { GET: (asked) => ({ registration_data: registrationOf(asked) }) },
+  'registration_data': { GET: (asked) => ({ registration_data: withCards(asked, registrationOf(asked)) }) },
   'appointments.vaccine_status': { GET: vaccineStatus },
   'appointments.get_list': { GET: (asked) => asked.ids.length ? shown(asked, [found(asked)])[0] : list(asked) },
   'appointments.details': { GET: (asked) => shown(asked, [found(asked)])[0] },

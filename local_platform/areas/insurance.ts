@@ -6,12 +6,12 @@ import type { IdCard, IdCardEntry, IdCardType } from '@/modules/settings/id_card
 import moment from 'moment-timezone'
 import type { SampleMember } from '../members'
 import { Refusal } from '../platform'
-import type { Handlers, Platform } from '../platform'
+import type { Asked, Handlers, Platform } from '../platform'
 import { cardFace, cardPhoto } from '../cards'
 import { day, pharmacies, physicians, plan, planYear, practices, shownName } from '../world'
 import { documentAddress } from './files'
 import { todosDone } from './onboarding'
-import { insurancesOf, loginsOf } from './payors'
+import { connect, currentPlansOf, mainPlanOf } from './payors'
 
 const { CLAIM_TYPE } = OV_CONSTANTS.en
 const { ONBOARDING_TODOS: { DIGITAL_WALLET }, UPDATE_RESTRICTED_CARD: { RED_CARD } } = OV_CONSTANTS
@@ -119,34 +119,30 @@ const total = (claims: Claim[], field: 'you_paid' | 'insurance_paid_amount') =>
 
 function summaryOf(platform: Platform, member: SampleMember): ClaimsAndFinancials {
   const claims = claimsOf(platform, member)
-  if (!claims.length) {
-    const [current] = insurancesOf(platform, member)
-    const isTyped = member.insurance === 'typed'
-    return {
-      has_manually_added_plans: isTyped, no_member_insurance_id: isTyped || !current?.member_insurance_id,
-      member_plan_info: current && [{ id: current.member_plan_id, effective_date: current.effective_date! }],
-      payor_scraper_integrated: !isTyped, historic_claims_exists: member.insurance === 'without ID',
-      login_credentials_added: loginsOf(platform, member).has(current?.member_payor_id ?? 0), is_valid: true,
-    }
+  const main = mainPlanOf(platform, member)
+  const known: ClaimsAndFinancials = {
+    member_plan_info: main && [{ id: main.member_plan_id, effective_date: main.effective_date!, end_date: main.end_date ?? undefined }],
+    has_manually_added_plans: !!main && !main.isCollected, payor_scraper_integrated: !!main?.isCollected,
+    no_member_insurance_id: !main?.isCollected || main.member_insurance_id === '', login_credentials_added: !!main?.hasLogin,
+    is_valid: main?.is_credentials_valid !== false, historic_claims_exists: claims.length > 0 || member.insurance === 'without ID',
   }
-  const { end, start } = planYear()
+  // The claims there are belong to earlier plans.
+  if (!main?.total_claims) return known
+  const { start } = planYear()
   const thisYear = claims.filter(({ date }) => date! >= start)
   const mine = thisYear.filter(({ is_self_claim }) => is_self_claim)
   const lastMonths = claims.filter(({ date }) => date! >= day(-365))
   return {
-    individual_financials: figures('individual', 1120, 1500, 1865.4, 5000),
+    ...known, individual_financials: figures('individual', 1120, 1500, 1865.4, 5000),
     family_financials: figures('family', 1480, 3000, 2410.75, 10000),
     two_person_financials: member.insurance === 'two plans' ? figures('two_person', 900, 2400, 1310, 8000) : {},
     plan_tiers_financials: { 'Tier 2': figures('individual', 200, 2500, 340, 7000) },
     other_tiers_financials: { 'Tier 2': figures('family', 200, 5000, 340, 14000) },
-    member_plan_info: [{ id: plan.id, effective_date: start, end_date: end }],
     as_of_date: day(-1), no_of_past_months: 12, total_claims_in_past_months: lastMonths.length,
     total_individual_claims_in_past_months: lastMonths.filter(({ is_self_claim }) => is_self_claim).length,
     paid_by_self: total(thisYear, 'you_paid'), paid_by_insurance: total(thisYear, 'insurance_paid_amount'),
     individual_paid_by_self: total(mine, 'you_paid'), individual_paid_by_insurance: total(mine, 'insurance_paid_amount'),
     payment_history: historyOf(thisYear), individual_payment_history: historyOf(mine),
-    has_manually_added_plans: false, no_member_insurance_id: false, historic_claims_exists: true,
-    payor_scraper_integrated: true, login_credentials_added: true, is_valid: true,
     individual_deductible_progress: '1120', individual_out_of_pocket_progress: '1865.40', individual_max_out_of_pocket: '5000',
   }
 }
@@ -205,10 +201,12 @@ export const claims: Handlers = {
     },
   },
   oauth_callback: {
-    POST: ({ body, platform }) => {
+    POST: (asked) => {
+      const { body, platform } = asked
       const used = (platform.kept.insurerCodes ??= new Set()) as Set<unknown>
       if (used.has(body.code)) throw new Refusal(400, { data: { error: 'invalid_grant' } })
       used.add(body.code)
+      connect(asked, ({ payor_slug }) => !!payor_slug && payor_slug === body.payor_slug)
     },
   },
 }
@@ -222,7 +220,7 @@ export const cardsOf = (platform: Platform, member: SampleMember) => platform.ow
   const holder = `${member.first_name} ${member.last_name}`
   const card = (id: number, card_type: string, name: string, special: Partial<IdCard>): IdCard => ({
     id, card_type, card_type_display_value: card_type, name, display_text: name, back_image: null,
-    svg_card: false, plan_active: false, source: 'member', ...special,
+    svg_card: false, source: 'member', ...special,
   })
   const drawn = (kind: string) => ({
     svg_card: true, source: 'client',
@@ -236,7 +234,7 @@ export const cardsOf = (platform: Platform, member: SampleMember) => platform.ow
     }),
   })
   return [
-    card(1, TYPES[0]!.value, plan.plan_name, { ...drawn('Choice PPO'), plan_active: true }),
+    card(1, TYPES[0]!.value, plan.plan_name, drawn('Choice PPO')),
     card(2, TYPES[1]!.value, 'Plumley Dental Plus', {
       front_image: cardPhoto('dental', { title: 'Plumley Dental', kind: 'Plus', lines: [['Subscriber', holder], ['Subscriber ID', 'LD 80 337 126']] }),
     }),
@@ -252,11 +250,14 @@ export const cardsOf = (platform: Platform, member: SampleMember) => platform.ow
   ]
 })
 
-export function cardOf(platform: Platform, member: SampleMember, id: unknown) {
+function cardOf(platform: Platform, member: SampleMember, id: unknown) {
   const card = cardsOf(platform, member).find((one) => one.id === Number(id))
   if (!card) throw new Refusal(404, { detail: 'Not found.' })
   return card
 }
+/** A card that is drawn shows while its plan is a current one. */
+const shown = (card: IdCard, { member, platform }: Asked): IdCard =>
+  ({ ...card, plan_active: currentPlansOf(platform, member).some(({ plan_name }) => plan_name === card.name) })
 /** Photos arrive as bare Base64 text, and are shown by an address. */
 const stored = ({ back_image, front_image, ...entry }: Partial<IdCardEntry>): Partial<IdCard> => ({
   ...entry, ...entry.name && { display_text: entry.name }, ...entry.card_type && { card_type_display_value: entry.card_type },
@@ -264,10 +265,10 @@ const stored = ({ back_image, front_image, ...entry }: Partial<IdCardEntry>): Pa
   ...back_image && { back_image: `data:image/jpeg;base64,${back_image}` },
 })
 
+export const changeCard = (card: IdCard, changes: Partial<IdCardEntry>) => Object.assign(card, stored(changes))
 export function keepCard(platform: Platform, member: SampleMember, entry: Partial<IdCardEntry>) {
-  const cards = cardsOf(platform, member)
-  const card: IdCard = { id: Math.max(0, ...cards.map(({ id }) => id)) + 1, source: 'member', ...stored(entry) }
-  cards.push(card)
+  const card: IdCard = { id: platform.newId(), source: 'member', ...stored(entry) }
+  cardsOf(platform, member).push(card)
   todosDone(platform, member).add(DIGITAL_WALLET.id)
   return card
 }
@@ -275,13 +276,16 @@ export function keepCard(platform: Platform, member: SampleMember, entry: Partia
 export const wallet: Handlers = {
   card_types: { GET: () => TYPES },
   id_cards: {
-    GET: ({ ids: [id], member, platform }) => id ? cardOf(platform, member, id) : cardsOf(platform, member),
+    GET: (asked) => {
+      const { ids: [id], member, platform } = asked
+      return id ? shown(cardOf(platform, member, id), asked) : cardsOf(platform, member).map((card) => shown(card, asked))
+    },
     POST: ({ body, member, platform }) => {
       if (body.card_type === TYPES[3]!.value) throw new Refusal(400, { data: { front_image: ['The photo is too dark to be read.'] } })
       return keepCard(platform, member, body)
     },
     PATCH: ({ body, ids: [id], member, platform }) => {
-      const card = Object.assign(cardOf(platform, member, id), stored(body))
+      const card = changeCard(cardOf(platform, member, id), body)
       todosDone(platform, member).add(DIGITAL_WALLET.id)
       return card
     },

@@ -3,16 +3,21 @@ import type { MemberInsurance, PayorOAuthConnection } from '@/modules/settings/i
 import type {
   ChoicePage, MemberPayor, MemberPayorEntry, PayorOption, PlanChoice, SavedMemberPayor,
 } from '@/modules/settings/insurance/payorService'
+import type { Choice } from '@/shared/records/choice'
 import type { SampleMember } from '../members'
 import { Refusal, Whole } from '../platform'
 import { outsidePage } from '../outside_page'
-import type { Handlers, Platform } from '../platform'
+import type { Asked, Handlers, Platform } from '../platform'
 import { decrypted } from '../secrets'
 import type { Pages } from '../server'
 import { day, insurers, plan, planYear } from '../world'
+import { documentAddress } from './files'
 
-const { INSURANCE_STATUS: [CURRENT], INSURANCE_TIER: [PRIMARY, SECONDARY] } = OV_CONSTANTS
+const { INSURANCE_STATUS: [CURRENT, HISTORIC], INSURANCE_TIER: TIERS, NO_PLAN_NAME } = OV_CONSTANTS
+const [PRIMARY, SECONDARY] = TIERS
 const PAGE_SIZE = 10
+/** A plan that can't come out of the archive. */
+const ENDED = 9
 
 // Insurers and plans to choose from
 
@@ -48,87 +53,166 @@ function pageOf<Choice extends PlanChoice>(choices: Choice[], query: Record<stri
 
 // The member's own
 
-export const insurancesOf = (platform: Platform, member: SampleMember) => platform.own(member, 'insurances', (): MemberInsurance[] => {
+/** A plan with what the lists of plans don't tell. */
+interface KeptPlan extends MemberInsurance {
+  details: {
+    /** Members have added it, and may set its member ID right. */
+    isOwn?: boolean
+    /** They have typed the name of the plan. */
+    isTyped?: boolean
+    /** Which plan it is, and whether it is a current one, is yet to be told. */
+    isAwaited?: boolean
+    /** Made at the insurer's own page. */
+    isConnection?: boolean
+    /** Of the login at the insurer's portal. */
+    username?: string
+    /** Comes back with it from the archive. */
+    formerTier?: number | null
+  }
+}
+
+/** All that members have: profile, benefits, wallet and claims read it from here. */
+export const insurancesOf = (platform: Platform, member: SampleMember) => platform.own(member, 'insurances', (): KeptPlan[] => {
   if (member.insurance === 'none') return []
   const { end, start } = planYear()
   const common = { group_number: '20417', archived: false, member_payor_archived: false, is_credentials_valid: true }
-  const first: MemberInsurance = {
-    ...common, member_plan_id: plan.id, member_payor_id: 31, payor: plan.payor.name, plan_name: plan.plan_name,
-    plan_tier: PRIMARY!.display_text, plan_tier_raw: PRIMARY!.id, is_current_plan: true, effective_date: start, end_date: end,
-    member_insurance_id: plan.member_number, total_claims: 14,
-  }
-  const past = (member_plan_id: number, payor: string, special: Partial<MemberInsurance>): MemberInsurance => ({
-    ...common, member_plan_id, member_payor_id: 30 + member_plan_id, payor, plan_name: 'Unknown', is_current_plan: false,
-    effective_date: day(-1500), end_date: null, member_insurance_id: `ID ${member_plan_id}4471`, total_claims: 0, ...special,
+  const current = (member_plan_id: number, member_payor_id: number, plan_name: string, tier: Choice): KeptPlan => ({
+    ...common, member_plan_id, member_payor_id, payor: plan.payor.name, plan_name,
+    plan_tier: tier.display_text, plan_tier_raw: tier.id, is_current_plan: true, effective_date: start, end_date: end,
+    member_insurance_id: plan.member_number, total_claims: 14, details: { username: member.email },
   })
-  if (member.insurance === 'without ID') return [past(1, insurers.corwen.name, { effective_date: start, member_insurance_id: '' })]
-  if (member.insurance === 'typed') return [past(1, insurers.tarrow.name, { effective_date: start })]
+  const past = (member_plan_id: number, payor: string, special: Partial<KeptPlan>): KeptPlan => ({
+    ...common, member_plan_id, member_payor_id: 30 + member_plan_id, payor, plan_name: NO_PLAN_NAME, is_current_plan: false,
+    effective_date: day(-1500), end_date: null, member_insurance_id: `ID ${member_plan_id}4471`, total_claims: 0, details: {}, ...special,
+  })
+  if (member.insurance === 'without ID') {
+    return [past(1, insurers.corwen.name, { effective_date: start, member_insurance_id: '', details: { isAwaited: true } })]
+  }
+  if (member.insurance === 'typed') return [past(1, insurers.tarrow.name, { effective_date: start, details: { isAwaited: true, isOwn: true } })]
   return [
-    first,
-    ...member.insurance === 'two plans' ? [{
-      ...first, member_plan_id: 6, member_payor_id: 36, plan_name: 'Orvia Dental',
-      plan_tier: SECONDARY!.display_text, plan_tier_raw: SECONDARY!.id,
-    }] : [],
-    past(7, 'Evergreen', { plan_name: 'Evergreen Community Plan' }),
+    current(plan.id, 31, plan.plan_name, PRIMARY!),
+    ...member.insurance === 'two plans' ? [current(6, 36, 'Orvia Dental', SECONDARY!)] : [],
+    past(7, 'Evergreen', { plan_name: 'Evergreen Community Plan', details: { isTyped: true } }),
     past(8, 'Galloway Health', { plan_name: 'Galloway Gold', end_date: day(-400), total_claims: 23 }),
-    past(9, 'Harrow Community Plan', { archived: true }),
+    past(ENDED, 'Harrow Community Plan', { archived: true }),
   ]
 })
-const insuranceOf = (platform: Platform, member: SampleMember, id: unknown) => {
-  const found = insurancesOf(platform, member).find((one) => one.member_plan_id === Number(id))
-  if (!found) throw new Refusal(404, { detail: 'Not found.' })
-  return found
+const listed = ({ details: _, ...plan }: KeptPlan): MemberInsurance => plan
+const isCurrent = ({ plan_tier_raw }: MemberInsurance) => plan_tier_raw !== undefined
+
+/** The primary one comes first. */
+export const currentPlansOf = (platform: Platform, member: SampleMember) =>
+  insurancesOf(platform, member).filter(isCurrent).sort((a, b) => a.plan_tier_raw! - b.plan_tier_raw!)
+
+/** The plan that the member's figures are about; without a current one, what is being connected. */
+export function mainPlanOf(platform: Platform, member: SampleMember) {
+  const main = currentPlansOf(platform, member)[0]
+    ?? insurancesOf(platform, member).find(({ archived, details }) => details.isAwaited && !archived)
+  return main && {
+    ...main, hasLogin: !!main.details.username || !!main.details.isConnection,
+    /** The platform can get at its claims. */
+    isCollected: !!main.details.isConnection || isIntegrated(main),
+  }
 }
-const connectionsOf = (platform: Platform, member: SampleMember) =>
-  platform.own(member, 'insurer connections', (): PayorOAuthConnection[] => [])
+const isIntegrated = ({ payor }: MemberInsurance) => !!payors().find(({ name }) => name === payor)?.scraper_integrated
 
-/** Insurers whose portal has let the platform in. */
-export const loginsOf = (platform: Platform, member: SampleMember) => platform.own(member, 'portal logins', () => new Set<number>())
-
-/** What the insurer's portal says to the credentials. */
-function signIn(platform: Platform, member: SampleMember, { member_insurance_id, password }: MemberPayorEntry, id: number): SavedMemberPayor {
-  if (member_insurance_id === '0000') throw new Refusal(400, { data: { member_insurance_id: ['No member has this ID.'] } })
-  if (!password) return { id }
-  const word = decrypted(password)
-  if (word !== 'wrong') loginsOf(platform, member).add(id)
+/** What the profile tells of it. */
+export function planInProfile(platform: Platform, member: SampleMember): Partial<MemberProfile> {
+  const main = mainPlanOf(platform, member)
+  const nameOf = ({ plan_name }: MemberInsurance) => plan_name === NO_PLAN_NAME ? '' : plan_name!
   return {
-    id, insurance_portal_data: {
-      login_status: word !== 'wrong', tfa_status: word === 'code',
-      ...word === 'code' && { tfa_data_string: 'pending-code', member_payor_id: id },
-    },
+    has_member_plan: !!main, plan_name: main ? nameOf(main) : '',
+    member_payor: main ? {
+      id: main.member_payor_id, is_tfa_active: member.session.insurance_portal_data?.member_payor_id === main.member_payor_id,
+    } : null,
+    current_plans: currentPlansOf(platform, member).map((one) => ({
+      id: one.member_plan_id, name: nameOf(one), plan_name: nameOf(one), insurance_type: /dental/i.test(nameOf(one)) ? 'Dental' : 'Medical',
+      // Of plans that members add, the platform has none yet.
+      plan_benefit_file: one.member_plan_id === plan.id ? documentAddress('Summary of Benefits') : undefined,
+    })),
   }
 }
 
-function add(platform: Platform, member: SampleMember, body: MemberPayorEntry): SavedMemberPayor {
-  const insurances = insurancesOf(platform, member)
-  const member_plan_id = 100 + insurances.length
-  const saved = signIn(platform, member, body, member_plan_id)
-  const added: MemberInsurance = {
-    member_plan_id, member_payor_id: saved.id, payor: payors().find(({ id }) => id === body.payor)?.name ?? String(body.payor),
-    plan_name: body.plan?.name ?? plansOf().find(({ id }) => id === body.plan?.plan_id)?.name ?? 'Unknown',
-    member_insurance_id: body.member_insurance_id, effective_date: day(), total_claims: 0,
+function found(plan?: KeptPlan) {
+  if (!plan) throw new Refusal(404, { detail: 'Not found.' })
+  return plan
+}
+const planWith = ({ member, platform }: Asked, id: unknown) =>
+  found(insurancesOf(platform, member).find((one) => one.member_plan_id === Number(id)))
+/** An insurer's record, which may have several plans. */
+const recordWith = ({ ids: [id], member, platform, query: { member_plan_id } }: Asked) =>
+  found(insurancesOf(platform, member).find((one) =>
+    one.member_payor_id === Number(id) && (!member_plan_id || one.member_plan_id === Number(member_plan_id))))
+
+/** Only current plans have a tier. */
+function setTier(plan: KeptPlan, id?: number | null) {
+  const tier = TIERS.find((one) => one.id === id)
+  delete plan.plan_tier
+  delete plan.plan_tier_raw
+  Object.assign(plan, { is_current_plan: !!tier }, tier && { plan_tier: tier.display_text, plan_tier_raw: tier.id })
+}
+
+/** Back from the archive, a plan is what it was, unless another one has taken its place. */
+function toggleArchive({ member, platform }: Asked, plan: KeptPlan) {
+  if (plan.member_plan_id === ENDED) throw new Refusal(400, { message: 'This plan has ended and stays in the archive.' })
+  const { details, plan_tier_raw } = plan
+  plan.archived = plan.member_payor_archived = !plan.archived
+  if (plan.archived) details.formerTier = plan_tier_raw
+  const isFree = insurancesOf(platform, member).every((one) => one.plan_tier_raw !== details.formerTier)
+  setTier(plan, !plan.archived && isFree ? details.formerTier : undefined)
+}
+
+/** What members enter of a plan, and what the insurer's portal says to their login. */
+function enter({ member, platform }: Asked, plan: KeptPlan, entry: MemberPayorEntry): SavedMemberPayor {
+  const { member_insurance_id, password, plan: told, username } = entry
+  if (member_insurance_id === '0000') throw new Refusal(400, { data: { member_insurance_id: ['No member has this ID.'] } })
+  const { details, member_payor_id } = plan
+  if (member_insurance_id) plan.member_insurance_id = member_insurance_id
+  const plan_name = told?.name ?? plansOf().find(({ id }) => id === told?.plan_id)?.name
+  if (plan_name) plan.plan_name = plan_name
+  if (told?.plan_id) details.isTyped = told.plan_id < 0
+  if (told?.insurance_status) {
+    details.isAwaited = false
+    const tier = told.insurance_status === CURRENT!.id ? told.tier ?? plan.plan_tier_raw ?? PRIMARY!.id : undefined
+    // It takes the place of the one that had its tier.
+    for (const one of insurancesOf(platform, member)) if (isCurrent(one) && one.plan_tier_raw === tier) setTier(one)
+    setTier(plan, tier)
   }
-  insurances.push(added)
-  place(insurances, added, body.plan)
-  noteMainPlan(member, insurances)
+
+  const word = password && decrypted(password)
+  if (username !== undefined) {
+    details.username = username
+    plan.is_credentials_valid = word !== 'wrong'
+  }
+  if (!word) return { id: member_payor_id }
+  const login = { login_status: word !== 'wrong', tfa_status: word === 'code' }
+  const portal = login.tfa_status ? { ...login, tfa_data_string: 'pending-code', member_payor_id } : login
+  // Whoever doesn't enter the code now is asked again at the next sign-in.
+  if (login.tfa_status) member.session.insurance_portal_data = portal
+  return { id: member_payor_id, insurance_portal_data: portal }
+}
+
+function add(asked: Asked): SavedMemberPayor {
+  const { body, member, platform } = asked
+  const id = platform.newId()
+  const added: KeptPlan = {
+    member_plan_id: id, member_payor_id: id, payor: payors().find((one) => one.id === body.payor)?.name ?? String(body.payor),
+    plan_name: NO_PLAN_NAME, effective_date: day(), total_claims: 0, details: { isOwn: true, isAwaited: true },
+  }
+  const saved = enter(asked, added, body)
+  insurancesOf(platform, member).push(added)
   return saved
 }
 
-/** The profile names the plan that the member's figures are about. */
-function noteMainPlan({ profile }: SampleMember, insurances: MemberInsurance[]) {
-  const main = insurances.find(({ plan_tier_raw }) => plan_tier_raw === PRIMARY!.id) ?? insurances[0]!
-  Object.assign(profile, {
-    has_member_plan: true, member_payor: { id: main.member_payor_id }, plan_name: main.plan_name === 'Unknown' ? '' : main.plan_name,
+/** Who signs in at an insurer's page once more is connected already. */
+export function connect({ member, platform }: Asked, isMeant: (payor: PayorOption) => boolean) {
+  const payor = payors().find(isMeant)?.name
+  const plans = insurancesOf(platform, member)
+  if (!payor || plans.some((one) => one.details.isConnection && one.payor === payor)) return
+  const id = platform.newId()
+  plans.push({
+    member_plan_id: id, member_payor_id: id, payor, plan_name: NO_PLAN_NAME, effective_date: day(), details: { isAwaited: true, isConnection: true },
   })
-}
-
-/** A current plan takes the place of the one that had its tier. */
-function place(insurances: MemberInsurance[], changed: MemberInsurance, plan: MemberPayorEntry['plan']) {
-  if (!plan?.insurance_status) return
-  const tier = [PRIMARY!, SECONDARY!].find(({ id }) => id === plan.tier)
-  changed.is_current_plan = plan.insurance_status === CURRENT!.id
-  for (const one of insurances) if (one === changed || (changed.is_current_plan && one.plan_tier_raw === tier?.id)) delete one.plan_tier_raw
-  if (changed.is_current_plan && tier) Object.assign(changed, { plan_tier: tier.display_text, plan_tier_raw: tier.id })
 }
 
 export const payor: Handlers = {
@@ -141,58 +225,37 @@ export const payor: Handlers = {
       return { payor_id: insurancesOf(platform, member).some((one) => one.payor === name) ? Number(id) : null }
     },
   },
-  add_member_payor: { POST: ({ body, member, platform }) => add(platform, member, body) },
-  unkown_payor_add: { POST: ({ body, member, platform }) => add(platform, member, body) },
+  add_member_payor: { POST: add },
+  unkown_payor_add: { POST: add },
   'payor.base': {
-    GET: ({ ids: [id], member, platform, query }): MemberPayor => {
-      const found = insurancesOf(platform, member).find((one) => one.member_payor_id === Number(id)
-        && (!query.member_plan_id || one.member_plan_id === Number(query.member_plan_id)))
-      if (!found) throw new Refusal(404, { detail: 'Not found.' })
-      const { member_insurance_id, member_payor_id, member_plan_id, payor, plan_name, plan_tier_raw } = found
+    GET: (asked): MemberPayor => {
+      const one = recordWith(asked)
+      const { isAwaited, isOwn, isTyped, username } = one.details
       return {
-        id: member_payor_id, payor: payor!, member_insurance_id, username: plan_tier_raw === undefined ? null : member.email,
-        is_payor_scraper_integrated: !!payors().find(({ name }) => name === payor)?.scraper_integrated,
-        plan: plan_name === 'Unknown' ? null : {
-          id: member_plan_id, name: plan_name!, tier: plan_tier_raw, insurance_status: plan_tier_raw === undefined ? 2 : 1,
-          is_other_plan: payor === 'Evergreen', is_manually_added_or_has_errors: !member_insurance_id,
+        id: one.member_payor_id, payor: one.payor!, member_insurance_id: one.member_insurance_id, username: username || null,
+        is_payor_scraper_integrated: isIntegrated(one),
+        plan: isAwaited && !isOwn ? null : {
+          id: one.member_plan_id, name: one.plan_name!, tier: one.plan_tier_raw,
+          insurance_status: isAwaited ? null : (isCurrent(one) ? CURRENT! : HISTORIC!).id,
+          is_other_plan: !!isTyped, is_manually_added_or_has_errors: !!isOwn || !one.member_insurance_id,
         },
       }
     },
-    PUT: ({ body, ids: [id], member, platform }) => {
-      const entry = body as MemberPayorEntry
-      const insurances = insurancesOf(platform, member)
-      const found = insurances.find((one) => one.member_payor_id === Number(id))
-      if (!found) throw new Refusal(404, { detail: 'Not found.' })
-      const saved = signIn(platform, member, entry, found.member_payor_id)
-      if (entry.member_insurance_id) found.member_insurance_id = entry.member_insurance_id
-      place(insurances, found, entry.plan)
-      noteMainPlan(member, insurances)
-      return saved
-    },
+    PUT: (asked) => enter(asked, recordWith(asked), asked.body),
   },
   'payor.verify': { GET: () => ({}) },
-  'payor.toggle_archive': { POST: () => ({}) },
+  'payor.toggle_archive': { POST: (asked) => { toggleArchive(asked, recordWith(asked)) } },
   'payor.oauth_connections': {
-    GET: ({ member, platform }) => connectionsOf(platform, member),
-    POST: ({ body, member, platform }) => {
-      const name = payors().find(({ id }) => id === Number(body.payor))?.name
-      connectionsOf(platform, member).push({ payor: name, effective_date: day() })
-    },
+    GET: ({ member, platform }): PayorOAuthConnection[] => insurancesOf(platform, member).filter(({ details }) => details.isConnection).map(listed),
+    POST: (asked) => { connect(asked, ({ id }) => id === Number(asked.body.payor)) },
   },
-  'payor_2FA.submit_code': { POST: () => ({}) },
+  'payor_2FA.submit_code': { POST: ({ member }) => { delete member.session.insurance_portal_data } },
 
   insurance_payors_list: {
-    GET: ({ ids: [id], member, platform }) => id ? insuranceOf(platform, member, id) : insurancesOf(platform, member),
+    GET: (asked) => asked.ids.length ? listed(planWith(asked, asked.ids[0]))
+      : insurancesOf(asked.platform, asked.member).filter(({ details }) => !details.isConnection).map(listed),
   },
-  'plan.toggle_archive': {
-    POST: ({ ids: [id], member, platform }) => {
-      const found = insuranceOf(platform, member, id)
-      if (found.member_plan_id === 9) throw new Refusal(400, { message: 'This plan has ended and stays in the archive.' })
-      found.archived = !found.archived
-      found.is_current_plan = false
-      delete found.plan_tier_raw
-    },
-  },
+  'plan.toggle_archive': { POST: (asked) => { toggleArchive(asked, planWith(asked, asked.ids[0])) } },
   scraper_login: {
     POST: ({ member }): Partial<SavedMemberPayor> => ({ insurance_portal_data: member.session.insurance_portal_data }),
   },

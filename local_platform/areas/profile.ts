@@ -3,21 +3,11 @@ import type { SampleMember } from '../members'
 import { clientOf } from '../organisations'
 import { Refusal } from '../platform'
 import type { Handlers, Platform } from '../platform'
-import { ageOf, home, plan } from '../world'
+import { ageOf, home } from '../world'
 import { isTaken } from './accounts'
 import { documentAddress } from './files'
 import { doneAt } from './journeys'
-
-const unconnected: Partial<MemberProfile> = { current_plans: [], plan_name: '' }
-const plansOf: Record<Required<SampleMember>['insurance'], Partial<MemberProfile>> = {
-  'two plans': {
-    current_plans: [
-      { id: 5, name: 'Orvia Choice PPO', plan_name: 'Orvia Choice PPO', insurance_type: 'Medical', plan_benefit_file: '/documents/Summary of Benefits.pdf' },
-      { id: 6, name: 'Orvia Dental', plan_name: 'Orvia Dental', insurance_type: 'Dental' },
-    ],
-  },
-  'without ID': unconnected, typed: unconnected, none: { ...unconnected, has_member_plan: false },
-}
+import { planInProfile } from './payors'
 
 const profileOf = (member: SampleMember): MemberProfile => ({
   id: 1,
@@ -27,16 +17,12 @@ const profileOf = (member: SampleMember): MemberProfile => ({
     gender_code: member.gender[0], phone: member.phone, profile_pic: member.photo ?? '', language: member.language ?? 'en',
   },
   address_line_1: home.address_line_1, address_line_2: '', city: home.city, state: home.state, zipcode: home.zipcode,
-  has_member_plan: true, has_company_plan: false, future_insurance_available: false, plan_name: plan.plan_name, pco_number: '8005550133',
-  current_plans: [{
-    id: plan.id, name: plan.plan_name, plan_name: plan.plan_name, insurance_type: 'Medical',
-    plan_benefit_file: documentAddress('Summary of Benefits'),
-  }],
-  member_payor: { id: 31 }, is_admin_impersonation: false, client_company_name: 'Orvia Health', client_slug: 'orvia',
+  has_company_plan: false, future_insurance_available: false, pco_number: '8005550133',
+  is_admin_impersonation: false, client_company_name: 'Orvia Health', client_slug: 'orvia',
   external_service_ids: {}, is_data_shared_with_client: true, display_sensitive_data: true,
   accepted_terms: member.session.accepted_terms ?? true, accepted_client_terms: member.session.accepted_terms ?? true,
   accept_new_terms: null,
-  ...member.insurance && plansOf[member.insurance], ...member.profile,
+  ...member.profile,
 })
 
 const GENDERS: Record<string, SampleMember['gender']> = { F: 'Female', M: 'Male', U: 'Unknown' }
@@ -57,10 +43,12 @@ const documentsOf = (platform: Platform, member: SampleMember) =>
 
 export const profile: Handlers = {
   profile: {
-    GET: ({ headers, member }) => {
+    GET: ({ headers, member, platform }) => {
       const { company, slug } = clientOf({ headers })
       // A client's own edition is only for its members.
-      return { ...profileOf(member), ...slug !== 'orvia' && { client_slug: slug, client_company_name: company } }
+      return {
+        ...profileOf(member), ...planInProfile(platform, member), ...slug !== 'orvia' && { client_slug: slug, client_company_name: company },
+      }
     },
   },
   change_language: {

@@ -21,7 +21,7 @@ import type { Physician } from '../world'
 import { summaryAllergies } from './allergies'
 import { diagnosisAges, summaryFamily } from './family_history'
 import { documentAddress } from './files'
-import { cardsOf, keepCard } from './insurance'
+import { cardsOf, changeCard, keepCard } from './insurance'
 import { careNeedsOf, summaryCareNeeds } from './journeys'
 import { relationsFor } from './kinfold'
 import { diagnosesTold, surgeriesTold } from './medical_questionnaire'
@@ -233,14 +233,17 @@ function checkDose(asked: Asked, date: unknown) {
 }
 
 /** Its photo is kept in the wallet, and gone once it is removed there. */
-const vaccineCard = ({ member, platform }: Asked, front_image?: unknown) => {
-  if (!front_image) return {}
-  const card = keepCard(platform, member, { name: 'Vaccine Card', card_type: 'Vaccine Card', front_image: String(front_image) })
-  return { card: { id: card.id, front_image: card.front_image! } }
+const vaccineCard = ({ member, platform }: Asked, photo?: unknown, before?: ImmunizationDose['card']) => {
+  if (!photo) return {}
+  const front_image = String(photo)
+  const known = cardsOf(platform, member).find(({ id }) => id === before?.id)
+  const card = known ? changeCard(known, { front_image })
+    : keepCard(platform, member, { name: 'Vaccine Card', card_type: 'Vaccine Card', front_image })
+  return { card: { id: card.id, front_image: null } }
 }
 const shownDoses = (asked: Asked) => {
   const cards = cardsOf(asked.platform, asked.member)
-  return dosesOf(asked).map((dose) => cards.some(({ id }) => id === dose.card?.id) ? dose : { ...dose, card: null })
+  return dosesOf(asked).map((dose) => ({ ...dose, card: cards.find(({ id }) => id === dose.card?.id) ?? null }))
 }
 
 const statuses = choices('Active', 'In Remission', 'Resolved')
@@ -391,7 +394,7 @@ export const records: Handlers = {
       if (!dose) throw new Refusal(BAD_REQUEST)
       checkDose(asked, asked.body.date)
       const { front_image, immunization, ...changes } = asked.body
-      Object.assign(dose, changes, { immunization: { immunization_id: immunization } }, vaccineCard(asked, front_image))
+      Object.assign(dose, changes, { immunization: { immunization_id: immunization } }, vaccineCard(asked, front_image, dose.card))
     },
   },
 

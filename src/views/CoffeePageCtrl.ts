@@ -14,7 +14,7 @@ const { images } = OV_CONSTANTS
 const TROUBLE = 'Oops! We are having trouble connecting to your health insurance.'
 
 /** How the member's visit to a connection hub has ended. */
-export function CoffeePageCtrl({ insurancePayorsService }: Services, { params }: ScreenInputs) {
+export function CoffeePageCtrl({ insurancePayorsService, profileService }: Services, { params }: ScreenInputs) {
   const { payor, status_code } = params
   const trouble = (error: ApiError) => isLost(error) ? inDoubt() : translate(TROUBLE)
   /** The platform hears from nobody else that it may collect the claims. */
@@ -27,8 +27,11 @@ export function CoffeePageCtrl({ insurancePayorsService }: Services, { params }:
       // A link of somebody else's connects nobody.
       if (payor && !insurancePayorsService.isOwnSignIn(String(payor))) return void leadOn('dashboard')
       if (payor) {
-        void connecting.send(() => insurancePayorsService.bringAnswer(
-          { code: '', state: String(payor) }, () => insurancePayorsService.createOAuthConnection(Number(payor))))
+        void connecting.send(async () => {
+          await insurancePayorsService.bringAnswer(
+            { code: '', state: String(payor) }, () => insurancePayorsService.createOAuthConnection(Number(payor)))
+          profileService.refreshProfileCache().catch(() => {})
+        })
       }
       return {
         connecting,
