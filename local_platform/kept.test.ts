@@ -72,8 +72,9 @@ const addChild = (ask: Ask, invitee_first_name: string, key = 'kinfold_family_me
 
 // What several rows look at
 
-const byHand = { first_name: 'Ida', last_name: 'Moss', practice_name: 'Moss', address_line_1: '1 Elm Street', city: 'Boise', state: 'ID', zipcode: '83702', phone: '+12085550142' }
-const ownProviders = async (ask: Ask) => (await ask<ProviderSearchPage>('GET doctor_search_by_text?show_associated_providers=true')).results.map(({ id }) => id).sort()
+const byHand = { first_name: 'Ida', last_name: 'Moss', practice_name: 'Moss' }
+const ownProviders = async (ask: Ask) =>
+  (await ask<ProviderSearchPage>('GET doctor_search_by_text?show_associated_providers=true&page_size=99')).results.map(({ id }) => id)
 const upcoming = async (ask: Ask) => (await ask<{ results: AppointmentRecord[] }>('GET appointments.get_list?is_past=false&asc=true')).results
 const openTodos = async (ask: Ask) => [
   (await ask<OnboardingTaskList>('GET onboarding_task_list')).incomplete_task.map(({ title }) => title),
@@ -398,8 +399,8 @@ const cases: Record<string, [as: string, does: (ask: Ask) => Promise<unknown>, s
   ]],
   'whom a member confirms is theirs, whom they decline is not, and neither is asked about again': ['max', async (ask) => {
     await ask('POST confirm_your_doctors', { member_physicians: { 400: true, 401: false }, member_practices: { 402: true } })
-    const own = await ask<ProviderSearchPage>('GET doctor_search_by_text?show_associated_providers=true&page_size=99')
-    return [[25, 27, 39].map((id) => own.results.some((one) => one.id === id)), await ask('GET confirm_your_doctors')]
+    const own = await ownProviders(ask)
+    return [[25, 27, 39].map((id) => own.includes(id)), await ask('GET confirm_your_doctors')]
   }, [[true, false, true], []]],
   'the hearts of the appointments are those of the providers': ['ada', async (ask) => {
     await ask('POST doctor.favorite/21')
@@ -419,7 +420,7 @@ const cases: Record<string, [as: string, does: (ask: Ask) => Promise<unknown>, s
   }, ['Dr. Ida Moss', 'Dr. Ida Moss', 'Ida Moss']],
   'an own provider without a heart is still theirs': ['ada', async (ask) => {
     await ask('POST doctor.favorite/901')
-    return ownProviders(ask)
+    return (await ownProviders(ask)).sort()
   }, [21, 22, 23, 901]],
   'a time that is booked is free once more when the visit is moved or canceled': ['ada', async (ask) => {
     const [, second, third] = await timesOf(ask, 24) as [string, string, string]

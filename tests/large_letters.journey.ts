@@ -33,6 +33,23 @@ test('on the phone nothing lies beside the screen', async () => {
   }
 })
 
+test('the lists of a time are whole, and leave the next field free', async () => {
+  const page = await app.open('/', PHONE)
+  await signIn(page)
+  await page.waitForURL('**/dashboard/**')
+  await page.evaluate(() => { location.hash = '/calendar/event/add/' })
+  const start = page.getByRole('textbox', { name: 'Start Time' })
+  // Right below the header
+  await start.evaluate((field) => scrollBy(0, field.getBoundingClientRect().top - 100))
+  await start.click()
+  const isWhole = page.getByLabel('Hour').evaluate((list) => {
+    const { bottom, left, top } = list.getBoundingClientRect()
+    return [top + 5, bottom - 5].every((height) => document.elementFromPoint(left + 20, height) === list)
+  })
+  expect(await isWhole).toBe(true)
+  await page.getByRole('textbox', { name: 'End Time' }).click({ timeout: 3_000 })
+})
+
 /** How much of the page, and of each table in it, can only be reached by scrolling sideways. */
 const hiddenBeside = (page: Page) => page.locator('html, .table-frame').evaluateAll((all) =>
   all.map(({ clientWidth, scrollWidth }) => scrollWidth - clientWidth))

@@ -6,9 +6,9 @@ import { aliasOf, everybody, filterChoices, freeSpots, freeTimes, plans, search,
 import type { Found, Wanted } from '../careDirectory'
 import { ownOf, recordOf } from '../careRecords'
 import type { Asked, Handlers } from '../platform'
-import { freeWith } from './appointments'
 import { physicians } from '../world'
 import type { Place } from '../world'
+import { freeWith } from './appointments'
 
 /** Only the platform knows her. */
 const isKnown = ({ provider }: Found) => provider?.id !== physicians.sloan.id
