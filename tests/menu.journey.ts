@@ -56,6 +56,29 @@ test('the menu of the phone shows where members are, keeps the Tab key inside an
   expect(failures).toEqual([])
 })
 
+test('from within a page the menu leads to its beginning, and "Back" from there to the page before', async () => {
+  const page = await app.open()
+  await signIn(page)
+  await page.waitForURL('**/dashboard/**')
+  await page.goto(`${app.address}/#/todos/`)
+  const shows = (name: string) => page.getByRole('heading', { level: 1, name, exact: true }).waitFor()
+  for (const [name, within, heading] of [
+    ['Connected Health', 'Connected Sources', 'Connected Sources'], ['Calendar', /filter/i, 'Calendar Filters'],
+  ] as const) {
+    await shows('To-do List')
+    for (const isWithin of [false, true]) {
+      await page.getByRole('button', { name: 'Menu' }).click()
+      await page.getByRole('dialog', { name: 'Main menu' }).getByRole('link', { name, exact: true }).click()
+      await shows(name)
+      if (isWithin) continue
+      await page.getByRole('button', { name: within }).first().click()
+      await shows(heading)
+    }
+    await page.goBack()
+  }
+  await shows('To-do List')
+})
+
 test('what the profile tells only later joins the menu with the next page', async () => {
   await app.platform.answers({ key: 'profile', status: 400 })
   const page = await app.open('/', DESKTOP)

@@ -144,3 +144,11 @@ test('whom the patient portal knows registers with what it has told, which no ad
   await page.getByText('Log in as Rosa Plain').click()
   await page.waitForURL(/introduction/)
 })
+
+test('without documents of its own the page for old browsers names none, also where storage is blocked', async () => {
+  const page = await app.open()
+  await page.addInitScript(() => Object.defineProperty(window, 'localStorage', { get() { throw new Error('Blocked.') } }))
+  await page.goto(`${app.address}/browser-not-supported.html`)
+  await page.getByRole('link', { name: 'Firefox' }).waitFor()
+  expect(await page.getByRole('link', { name: /Terms|Privacy/ }).count()).toBe(0)
+})

@@ -30,6 +30,8 @@ export const isAddressAhead = () => location.href !== shown.address
 /** When the page of this entry in the history was first on the screen. Nothing while the entry is new. */
 export const shownSince = () => entry().since
 
+/** Whether a change of page leads back, or to the beginning of a page that may be open already. */
+export interface Coming { leadsBack?: boolean, opensAnew?: boolean }
 let isAnew = false
 /**
  * Where the app was left. When a reload fails at first, the browser forgets what is noted in the entry of the page, but not this.
@@ -44,7 +46,9 @@ addEventListener('pagehide', () => { leftAt.set(here()) })
  */
 export const isOpenedAnew = () => isAnew
 router.transitionService.onSuccess({}, (change) => {
-  const { leadsBack } = change.options().custom as { leadsBack?: boolean }
+  const { leadsBack, opensAnew } = change.options().custom as Coming
+  // A page that was open already stands at its beginning, whichever of its steps this entry was for.
+  if (opensAnew) history.replaceState(null, '')
   const since = shownSince()
   // A page that only leads on gives its place in the history to the next one.
   const isLedOn = since === shown.since && change.from() !== change.to()

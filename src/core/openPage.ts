@@ -1,4 +1,5 @@
 import { Param } from '@uirouter/core'
+import type { Coming } from './backBySteps'
 import type { PageName, PageParams, RouteParams } from './routes'
 import { router } from './router'
 import { addressParams, encodeWayBack, levelBefore, readWayBack, startOfFlow, wayBackIn } from './wayBack'
@@ -24,8 +25,8 @@ export interface Opening extends Going {
 }
 
 /** With nothing that the page which is left happens to have, too. */
-const go = (page: string, params: RouteParams, { reload, replace }: Going = {}, leadsBack = false) =>
-  router.stateService.go(page, params, { inherit: false, reload, location: replace ? 'replace' : true, custom: { leadsBack } })
+const go = (page: string, params: RouteParams, { reload, replace }: Going = {}, custom: Coming = { opensAnew: reload && !replace }) =>
+  router.stateService.go(page, params, { inherit: false, reload, location: replace ? 'replace' : true, custom })
 
 /** The parameters of a page with the way back to the one on the screen, or to that of `more`. */
 export function withWayBack(page: string, params: RouteParams = {}, more: BackParams = {}): RouteParams {
@@ -53,7 +54,9 @@ export function openPage<Name extends string>(
   page: Page<Name>, params?: ParamsOf<Name>, { endsFlow, waits, wayBack, ...change }: Opening = {},
 ) {
   const { current: { name }, params: own } = router.globals
-  if (!waits && !Object.keys(wayBack ?? {}).length && isOpen(page, params)) return go(page, { ...own }, { ...change, reload: true })
+  if (!waits && !Object.keys(wayBack ?? {}).length && isOpen(page, params)) {
+    return go(page, { ...own }, { ...change, reload: true }, { opensAnew: change.reload })
+  }
   const flow = waits ? { successState: name, finalSuccessState: name }
     : endsFlow && (readWayBack().successState || startOfFlow()) ? { successState: '' } : {}
   return go(page, withWayBack(page, params, { ...flow, ...wayBack }), change)
@@ -76,7 +79,7 @@ export function leadBack<Name extends string>(
   fallback: Page<Name>, params?: ParamsOf<Name>, { further, to = readWayBack(), with: more, ...change }: LeadingBack = {},
 ) {
   const { back, params: before } = further ? levelBefore(to) : to
-  return back && router.stateRegistry.get(back) ? go(back, { ...before, ...more }, change, true) : go(fallback, params ?? {}, change)
+  return back && router.stateRegistry.get(back) ? go(back, { ...before, ...more }, change, { leadsBack: true }) : go(fallback, params ?? {}, change)
 }
 
 /** The address of a page, whose "Back" leads to this one. */

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { isOpenedAnew } from './backBySteps'
+import { isBackAtStep, isOpenedAnew } from './backBySteps'
 import { noteInAddress } from './noteInAddress'
 import { leadBack, leaveFor, openPage, openPath } from './openPage'
 import { registerStates, router } from './router'
@@ -93,6 +93,10 @@ test.each<[string, boolean, () => unknown]>([
     router.urlService.sync()
   }],
   ['presses once more on what led there', false, () => openPage('add_medicine')],
+  ['opens it by the menu, from one of its steps', true, () => {
+    history.replaceState({ ...history.state, isOfSteps: true }, '')
+    return openPage('add_medicine', {}, { reload: true })
+  }],
 ])('whoever %s begins anew there, however fast: %s', async (_, isAnew, move) => {
   const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now())
   await openPage('add_medicine')
@@ -100,7 +104,7 @@ test.each<[string, boolean, () => unknown]>([
   await vi.waitFor(() => expect(router.globals.current.name).toBe('add_medicine'))
   await noteInAddress({ params: undefined })
   clock.mockRestore()
-  expect(isOpenedAnew()).toBe(isAnew)
+  expect([isOpenedAnew(), isBackAtStep()]).toEqual([isAnew, false])
 })
 
 test.each([['add_medicine', false], ['support', true]])(

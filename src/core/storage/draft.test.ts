@@ -2,6 +2,8 @@ import { flushPromises } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, ref } from 'vue'
 import '@/services'
+import { mayLeave } from '../askToLeave'
+import { Orvia } from '../orvia'
 import { ApiError } from '../rest/client'
 import { sending } from '../sending/sending'
 import { draftOf } from './draft'
@@ -55,4 +57,28 @@ test('answers that come from another device are none that somebody has begun her
   answers.value = { pain: 6 }
   await flushPromises()
   expect(draft.get()).toEqual({ pain: 6 })
+})
+
+test.each([
+  ['nothing: nobody is asked, though their place is kept', 0, false], ['something: they are asked', 3, true],
+])('whoever looks elsewhere and comes back before the session ends has answered %s', async (_, pain, isAsked) => {
+  vi.spyOn(Orvia.services.commonUtils, 'openNavigationModal').mockImplementation(() => ({ result: Promise.reject(new Error()) }) as never)
+  const form = ref({ pain: 0, step: 1 })
+  const open = () => {
+    const page = effectScope()
+    const draft = page.run(() => draftOf<typeof form.value>('quiz'))!
+    form.value = draft.get() ?? form.value
+    draft.keep(() => form.value, () => form.value.pain)
+    return { draft, page }
+  }
+  const first = open()
+  form.value.pain = pain
+  await flushPromises()
+  first.draft.set(form.value)
+  first.page.stop()
+  const { draft, page } = open()
+  form.value.step = 2
+  await flushPromises()
+  expect([draft.get(), await mayLeave(undefined, true)]).toEqual([{ pain, step: 2 }, !isAsked])
+  page.stop()
 })

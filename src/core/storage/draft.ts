@@ -6,11 +6,13 @@ import { inTab } from './stored'
 
 /** What members have begun on a page waits in this tab until it is sent, whatever they look up meanwhile. */
 export function draftOf<Draft extends object>(key: string) {
-  const kept = inTab<{ draft: Draft, record?: string }>(key)
+  const kept = inTab<{ draft: Draft, record?: string, isPlace?: boolean }>(key)
   const scope = getCurrentScope()!
   let record: string | undefined
+  /** Nothing has been answered yet: it only leads back to where they were. */
+  let isPlace = kept.get()?.isPlace
   let stop = () => {}
-  const set = (draft: Draft) => kept.set({ draft, record })
+  const set = (draft: Draft) => kept.set({ draft, record, isPlace })
   return {
     get: () => kept.get()?.draft,
     set,
@@ -30,11 +32,17 @@ export function draftOf<Draft extends object>(key: string) {
     /** With every change from now on, beginning with the first one of the answers. */
     keep(draft: () => Draft, answers: () => unknown = draft) {
       const first = JSON.stringify(answers())
-      const hasBegun = () => !!kept.get() || JSON.stringify(answers()) !== first
+      if (!kept.get()) isPlace = true
       stop()
       scope.run(() => {
-        stop = watch(draft, (now) => { if (hasBegun()) set(now) }, { deep: true })
-        askAtClosing(() => !!kept.get())
+        stop = watch(draft, (now) => {
+          isPlace &&= JSON.stringify(answers()) === first
+          if (!isPlace || kept.get()) set(now)
+        }, { deep: true })
+        askAtClosing(() => {
+          const begun = kept.get()
+          return !!begun && !begun.isPlace
+        })
       })
     },
     /** For who comes back while it is still on its way: once it has arrived, it stands in no form again. */

@@ -130,10 +130,12 @@ export function MenuCtrl(services: Services) {
 
   // Clicks
 
-  function open({ back, event, params, reload, state }: Destination) {
+  /** At its beginning, also for whoever is somewhere on that page. */
+  function open({ back, event, params, state }: Destination) {
     if (event) mixPanelService.trackEvent(event)
     void leavePage(() => back
-      ? openPage(state, params, { endsFlow: true, reload, wayBack: back === 'here' ? {} : { back } }) : leaveFor(state, params, { reload }))
+      ? openPage(state, params, { endsFlow: true, reload: true, wayBack: back === 'here' ? {} : { back } })
+      : leaveFor(state, params, { reload: true }))
   }
   function openLinkInBrowser(url?: string, onPhone: '_system' | '_blank' = '_system') {
     if (!url || !isSafeAddress(url)) return false

@@ -11,8 +11,6 @@ export interface Destination {
   params?: RouteParams
   /** The way back: to the page that the member leaves, or to the dashboard. */
   back?: 'here' | 'dashboard'
-  /** Opens the page anew when the member is on it already. */
-  reload?: boolean
   /** Analytics event. */
   event?: string
 }
@@ -21,9 +19,7 @@ type Way = Destination | ((viewer: Viewer) => Destination | undefined)
 const { BILLING_AND_INSURANCE_MIXPANEL_TEXT: BILLING, DOCTORS_MIXPANEL_TEXT: DOCTORS, IFRAMEKEYS } = OV_CONSTANTS
 
 const to = (state: PageName, more: Omit<Destination, 'state'> = {}): Destination => ({ state, ...more })
-/** From within its results, too. */
-const toTheBeginning = (state: PageName): Destination => ({ state, params: { search: null }, reload: true })
-const anew = (state: PageName): Destination => ({ state, back: 'here', reload: true })
+const fromHere = (state: PageName): Destination => ({ state, back: 'here' })
 const fromDashboard = (state: PageName, event?: string): Destination => ({ state, back: 'dashboard', event })
 const covid = (state: PageName, tab: string): Destination =>
   ({ state, event: `Covid-19 - Covid-19 - Toggled To ${tab}` })
@@ -35,7 +31,7 @@ const portal = (iframe: keyof typeof IFRAMEKEYS, tileState: string = iframe, eve
 const search: Destination = { state: 'rezirire_search', params: { id: 'find-care-search' }, back: 'dashboard' }
 
 function claims(viewer: Viewer) {
-  if (reads(viewer, 'claims')) return to('claims_financials', { reload: true })
+  if (reads(viewer, 'claims')) return to('claims_financials')
   if (reads(viewer, 'digitalWallet')) return to('id_cards')
   if (reads(viewer, 'myPolicy')) return to('plan_benefits')
 }
@@ -53,12 +49,12 @@ const ways = {
   myProfile: to('my_profile'),
 
   // The second page waits for one that is still being drawn up, and says when there is none.
-  healthJourney: ({ journeyId }) => journeyId ? { ...anew('journey_detail'), params: { journeyId } } : to('journeys'),
-  rewards: anew('rewards'),
-  rewardsHistory: anew('rewards_history'),
-  rewardsTimeline: anew('reward_timeline'),
+  healthJourney: ({ journeyId }) => journeyId ? { ...fromHere('journey_detail'), params: { journeyId } } : to('journeys'),
+  rewards: fromHere('rewards'),
+  rewardsHistory: fromHere('rewards_history'),
+  rewardsTimeline: fromHere('reward_timeline'),
   achievementsInRewardsSystem: to('achievement_details'),
-  rewardsInRewardsSystem: anew('static_rewards_in_rewards_system'),
+  rewardsInRewardsSystem: fromHere('static_rewards_in_rewards_system'),
 
   kinfold: to('kinfold'),
   addKinfoldMember: to('add_kinfold_member'),
@@ -66,11 +62,11 @@ const ways = {
   health: (viewer) => to(healthPageOf(viewer)),
   connectedHealth: to('my_fitness'),
   healthTimeline: to('health_timeline'),
-  labs: to('labs', { reload: true }),
+  labs: to('labs'),
   allergies: to('allergies'),
   familyHistory: to('family_history'),
   healthAssessments: to('health_assessments'),
-  medicalConnection: to('medical_connection_list', { back: 'here' }),
+  medicalConnection: fromHere('medical_connection_list'),
   mychartTile_letters: portal('letters'),
   mychartTile_growthchart: portal('growthchart'),
 
@@ -91,18 +87,18 @@ const ways = {
   mychartTile_appointments: portal('appointments', 'appointments', `${DOCTORS} - My Doctors - Clicked Appointments`),
 
   medicationsPharmacy: (viewer) =>
-    reads(viewer, 'medication') ? to('medications_pharmacies') : anew('pharmacies_list'),
+    reads(viewer, 'medication') ? to('medications_pharmacies') : fromHere('pharmacies_list'),
   medications: to('medications_pharmacies'),
   reminders: to('medicine_reminder'),
   alerts: to('medication_actions'),
   pricingComparision: to('pricing_comparison'),
-  pharmacies: anew('pharmacies_list'),
+  pharmacies: fromHere('pharmacies_list'),
 
   claimsFinancials: claims,
   claimDetail: to('claim_detail', { params: { showHistoricClaim: true } }),
   billingInsurance: to('billing_insurance'),
-  digitalWallet: to('id_cards', { reload: true }),
-  insurancePlans: anew('insurance_payors'),
+  digitalWallet: to('id_cards'),
+  insurancePlans: fromHere('insurance_payors'),
   planBenefits,
   mychartTile_estimates: portal('estimates', 'patientestimates', `${BILLING} - Insurance - Clicked Estimates`),
   mychartTile_billing: portal('billing', 'accountsummary', `${BILLING} - Insurance - Clicked Billing`),
@@ -117,19 +113,19 @@ const ways = {
   goToProgramResources: to('programs_resource_category_list'),
   programs: to('programs'),
   knowledgeCenterMyBenefits: ({ myBenefitsSectionId }) =>
-    to('knowledge_center_benefits', { params: { sectionId: myBenefitsSectionId }, reload: true }),
+    to('knowledge_center_benefits', { params: { sectionId: myBenefitsSectionId } }),
   demoPrograms: to('demo_programs'),
   recommendedPrograms: fromDashboard('demo_recommended_programs', 'Go to Recommended Programs'),
   inProgressPrograms: fromDashboard('demo_in_progress_programs', 'Go to Programs In Progress'),
   completedPrograms: fromDashboard('demo_completed_programs', 'Go to Completed Programs'),
 
-  explore: toTheBeginning('explore'),
+  explore: to('explore'),
   transportation: to('transportation'),
   saveMySpot: to('save_my_spot'),
-  knowledgeCenter: toTheBeginning('knowledge_center'),
+  knowledgeCenter: to('knowledge_center'),
   support: to('support', { params: { showOther: true } }),
-  emailUs: anew('support_email'),
-  scheduleCall: anew('support_schedule_call'),
+  emailUs: fromHere('support_email'),
+  scheduleCall: fromHere('support_schedule_call'),
 } satisfies Record<string, Way>
 export type DestinationKey = keyof typeof ways
 

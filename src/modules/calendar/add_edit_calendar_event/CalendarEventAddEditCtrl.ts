@@ -24,7 +24,7 @@ import type { EventParams } from '../calendar_event_details/CalendarEventDetailC
 import type { CalendarEvent, CalendarEventBody, UpdateOption } from '../calendarRecords'
 import { eventFailure } from '../eventFacts'
 import { readDays } from '../health_calendar_events_list/days'
-import { bodyOf, ENDS, newEvent, orderError, readEvent, restOf, scopesOf, WHEN } from './eventForm'
+import { bodyOf, ENDS, endsInSameNight, newEvent, orderError, readEvent, restOf, scopesOf, WHEN } from './eventForm'
 import type { EventForm } from './eventForm'
 
 const {
@@ -65,7 +65,7 @@ export function CalendarEventAddEditCtrl(
       vm.fields = event ? readEvent(event, isRecurring, choices) : newEvent(choices)
       startDate = vm.fields.start_date as moment.Moment
       startTime = vm.fields.start_time
-      carried = !event && !moment(vm.fields.end_date).isSame(vm.fields.start_date, 'day') ? 1 : 0
+      carried = endsInSameNight(vm.fields) ? 1 : 0
       before = bodyOf(vm.fields, choices)
       tries = [before]
       return { choices, event }

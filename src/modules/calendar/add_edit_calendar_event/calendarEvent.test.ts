@@ -19,11 +19,11 @@ vi.spyOn(Orvia.services.calendarService, 'getEventDetailsChoices').mockResolvedV
 } as never)
 
 let screen = effectScope()
-async function openNew(now: string) {
+async function openForm(now: string, params = {}) {
   vi.useFakeTimers({ now: new Date(now), toFake: ['Date'] })
   screen.stop()
   screen = effectScope()
-  const vm = screen.run(() => CalendarEventAddEditCtrl(Orvia.services, { params: {} }))!
+  const vm = screen.run(() => CalendarEventAddEditCtrl(Orvia.services, { params }))!
   await flushPromises()
   const fields = vm.fields!
   const shown = () => [fields.start_date, fields.end_date].map((date) => moment(date).format('MM-DD'))
@@ -32,7 +32,7 @@ async function openNew(now: string) {
 }
 
 test('an event keeps its length while another start is typed, also past midnight and back', async () => {
-  const { shown, vm } = await openNew('2027-01-05T09:00:00')
+  const { shown, vm } = await openForm('2027-01-05T09:00:00')
   const type = (text: string) => { for (const [at] of [...text].entries()) vm.moveTime(readTime(text.slice(0, at + 1))) }
   type('02:00 PM')
   expect(shown()).toBe('01-05 01-05 02:00 PM 03:00 PM')
@@ -43,7 +43,7 @@ test('an event keeps its length while another start is typed, also past midnight
 })
 
 test('a quarter of an hour before midnight doesn\'t become a whole day', async () => {
-  const { shown, vm } = await openNew('2027-01-05T09:00:00')
+  const { shown, vm } = await openForm('2027-01-05T09:00:00')
   vm.moveTime(readTime('11:30 PM'))
   vm.moveEnd(readTime('12:45 AM'))
   expect(shown()).toBe('01-05 01-06 11:30 PM 12:45 AM')
@@ -55,7 +55,7 @@ test.each([
   ['2027-01-05T09:00:00', '01-08 01-08 09:00 AM 10:00 AM'],
   ['2027-01-05T23:30:00', '01-08 01-09 11:30 PM 12:30 AM'],
 ])('an emptied end comes back with another start (%s)', async (now, expected) => {
-  const { fields, shown, vm } = await openNew(now)
+  const { fields, shown, vm } = await openForm(now)
   fields.end_date = undefined
   vm.moveStart(moment('2027-01-08'))
   expect(shown()).toBe(expected)
@@ -65,7 +65,7 @@ test.each([
 })
 
 test('an event that takes all day has both dates when one was emptied', async () => {
-  const { fields, shown, vm } = await openNew('2027-01-05T09:00:00')
+  const { fields, shown, vm } = await openForm('2027-01-05T09:00:00')
   fields.end_date = moment('2027-01-07')
   vm.moveStart(undefined)
   vm.setAllDay(true)
@@ -73,13 +73,30 @@ test('an event that takes all day has both dates when one was emptied', async ()
 })
 
 test('an hour over midnight takes one day when it takes all of it', async () => {
-  const { shown, vm } = await openNew('2027-01-05T23:30:00')
+  const { shown, vm } = await openForm('2027-01-05T23:30:00')
   vm.setAllDay(true)
   expect(shown().trim()).toBe('01-05 01-05')
 })
 
+// In the night of the second one clocks go forward.
+test.each([
+  ['an hour over midnight', '13T23:30', '14T00:30', '03-13 03-13 11:30 PM 11:45 PM', '03-13 03-13'],
+  ['a night and the morning after it', '13T20:00', '14T10:00', '03-13 03-14 08:00 PM 11:45 PM', '03-13 03-14'],
+  ['three days', '12T23:30', '14T00:30', '03-12 03-14 11:30 PM 11:45 PM', '03-12 03-14'],
+])('a saved event of %s has as many days when its end moves and when it takes all of them', async (_, start, end, later, allDay) => {
+  vi.stubEnv('TZ', 'America/New_York')
+  const event = { id: 5, start_datetime: `2027-03-${start}:00`, end_datetime: `2027-03-${end}:00`, is_creator: true, editable: true }
+  vi.spyOn(Orvia.services.calendarService, 'getSingleEvent').mockResolvedValueOnce(event as never)
+  const { shown, vm } = await openForm('2027-01-05T09:00:00', { event_id: '5' })
+  vm.moveEnd(readTime('11:45 PM'))
+  expect(shown()).toBe(later)
+  vm.setAllDay(true)
+  expect(shown().trim()).toBe(allDay)
+  vi.unstubAllEnvs()
+})
+
 test('a second day that was typed stays when the event takes all of it, though its start came and went', async () => {
-  const { shown, vm } = await openNew('2027-01-05T20:00:00')
+  const { shown, vm } = await openForm('2027-01-05T20:00:00')
   vm.setEndDate(moment('2027-01-06'))
   vm.moveEnd(readTime('10:00 AM'))
   vm.moveTime(readTime('8:00 AM'))
@@ -89,7 +106,7 @@ test('a second day that was typed stays when the event takes all of it, though i
 })
 
 test('what is chosen beside the fields of the form isn\'t lost without a question either', async () => {
-  const { vm } = await openNew('2027-01-05T09:00:00')
+  const { vm } = await openForm('2027-01-05T09:00:00')
   expect(isTypedAtStake()).toBe(false)
   vm.setEnds(1)
   expect(isTypedAtStake()).toBe(true)
@@ -97,7 +114,7 @@ test('what is chosen beside the fields of the form isn\'t lost without a questio
 
 test('a weekly event repeats on the day of its start, until days are chosen', async () => {
   // A Tuesday.
-  const { fields, vm } = await openNew('2027-01-05T09:00:00')
+  const { fields, vm } = await openForm('2027-01-05T09:00:00')
   const days = () => repeatDaysOf(fields as never, vm.page.data!.choices)
   expect(days()).toEqual([2])
   vm.moveStart(moment('2027-01-08'))
@@ -120,7 +137,7 @@ test('an event keeps its alert, though the choice is written otherwise', () => {
 test('what was corrected after a lost answer reaches the event that was kept', async () => {
   const { calendarService } = Orvia.services
   const lost = new ApiError(504, { data: {}, config: {} } as never)
-  const { fields, vm } = await openNew('2027-01-05T09:00:00')
+  const { fields, vm } = await openForm('2027-01-05T09:00:00')
   fields.summary = 'Walk'
   const create = vi.spyOn(calendarService, 'createEvent').mockRejectedValue(lost)
   const list = vi.spyOn(calendarService, 'getEventList').mockResolvedValueOnce({}).mockRejectedValueOnce(lost)
@@ -140,7 +157,7 @@ test('what was corrected after a lost answer reaches the event that was kept', a
 test('an event isn\'t taken for an older series of its title and hour, which would be overwritten', async () => {
   const { calendarService } = Orvia.services
   const lost = new ApiError(504, { data: {}, config: {} } as never)
-  const { fields, vm } = await openNew('2027-01-05T09:00:00')
+  const { fields, vm } = await openForm('2027-01-05T09:00:00')
   Object.assign(fields, { summary: 'Physio', is_recurring: true, start_time: readTime('10:00 AM') })
   const older = { event_id: 4, summary: 'Physio', start_time: '10:00:00', is_recurring: true, event_datetime: '2027-01-07T10:00:00' }
   vi.spyOn(calendarService, 'getEventList').mockReset().mockResolvedValue({ events: { '2027-01-07': [older] } } as never)

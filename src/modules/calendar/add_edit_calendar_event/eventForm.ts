@@ -39,6 +39,7 @@ const {
 } = OV_CONSTANTS
 export const ENDS = { never: 0, after: 1, on: 2 }
 const WEEKLY = 'weekly'
+const HALF_DAY = 12
 /** Moved together, or an event would end before it begins, or repeat on days that aren't its own. */
 export const WHEN = [
   'start_date', 'start_time', 'end_date', 'end_time', 'all_day', 'is_recurring', 'frequency', 'interval', 'repeat_days', 'dtstart', 'ends',
@@ -113,6 +114,10 @@ export function scopesOf(before: CalendarEventBody, after: CalendarEventBody, { 
     ...allows(mapping?.all_not_allowed_fields) ? [ALL_EVENT as UpdateOption] : [],
   ]
 }
+
+/** It only runs past midnight, and nobody means a second day by that. What lasts into the next day does. */
+export const endsInSameNight = ({ end_date, end_time, start_date, start_time }: EventForm) => !!start_time && !!end_time
+  && moment(start_date).add(1, 'day').isSame(end_date, 'day') && moment(end_time).add(1, 'day').diff(start_time, 'hours', true) < HALF_DAY
 
 /** "end" and "time" of an event that ends before it begins; a wrong time doesn't keep it from being saved. */
 export function orderError({ all_day, end_date, end_time, start_date, start_time }: EventForm): 'date' | 'time' | undefined {
