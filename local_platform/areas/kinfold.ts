@@ -172,7 +172,7 @@ function inAccount(asked: Asked, member: KinfoldMember): Partial<KinfoldMember> 
   if (!account) return undefined
   const { date_of_birth, email, first_name, last_name, photo } = account
   return {
-    first_name, last_name, profile_photo: photo, ...member.email && member.status === INVITE.ACTIVE && { email },
+    first_name, last_name, profile_photo: photo, ...member.email && email && member.status === INVITE.ACTIVE && { email },
     ...member.invitee_date_of_birth && { date_of_birth, invitee_date_of_birth: date_of_birth },
   }
 }

@@ -5,6 +5,7 @@ import type {
   HealthDataSource, WellnessDetail, WellnessDeviceEntry, WellnessOverview, WellnessPath, WellnessReading, WellnessSources,
   WellnessSummary,
 } from '@/modules/my_health/connected_health/wellness'
+import { guest } from '../members'
 import type { SampleMember } from '../members'
 import { Refusal } from '../platform'
 import type { Asked, Handler, Handlers, Platform } from '../platform'
@@ -485,13 +486,12 @@ export const wellness: Handlers = {
   },
 }
 
-/** The aggregator knows members by their address. */
+/** The page is opened with the address of whoever signed in. Who asked the platform last tells for whom they act. */
 function offersTo(query: URLSearchParams, platform: Platform) {
-  const mode = query.get('mode') === 'medical' ? 'medical' : 'wellness'
-  const member = platform.members.find(({ email }) => email === query.get('clientUserId'))
-  const own = member && wellnessOf({ member, platform })
-  const connected = own ? [...own.sources.connected_sources, ...own.records.connected_sources] : []
-  return onOffer[mode].map((one) => connected.includes(one)
+  const last = platform.requests.findLast(({ headers }) => platform.memberOf(headers))
+  const { records, sources } = wellnessOf({ member: platform.memberOf(last?.headers ?? {}) ?? guest(), platform })
+  const [offers, { connected_sources }] = query.get('mode') === 'medical' ? [onOffer.medical, records] : [onOffer.wellness, sources]
+  return offers.map((one) => connected_sources.includes(one)
     ? [`Disconnect ${one.source.name}`, `remove-${one.id}`] : [`Connect ${one.source.name}`, `add-${one.id}`])
 }
 
