@@ -190,7 +190,7 @@ export const sampleMembers = (): SampleMember[] => [
 
   // A family: Alma may act for all the others
   member('alma', 'Alma', 'Marsh', {
-    family: 'alma', profile: ofClient(CLIENT_SLUGS.TARROW_COMPANY, 'Tarrow Logistics'), organisation: 'with circles',
+    profile: ofClient(CLIENT_SLUGS.TARROW_COMPANY, 'Tarrow Logistics'), organisation: 'with circles',
     portals: 'empty', todos: 'two', notifications: 4,
   }),
   relative('ben', 'Ben', 'all', {
@@ -220,7 +220,7 @@ export const sampleMembers = (): SampleMember[] => [
   member('lena', 'Lena', 'Brandt', { profile: linked('R-301', 2), organisation: 'with portal', medicines: 'all' }),
 
   // A second family: Gwen looks after Iris, and Paul lets her read his profile
-  member('gwen', 'Gwen', 'Arden', { family: 'gwen' }),
+  member('gwen', 'Gwen', 'Arden'),
   member('iris', 'Iris', 'Arden', { family: 'gwen', rights: only('all'), email: '', date_of_birth: born(15, 0) }),
   member('paul', 'Paul', 'Arden', { family: 'gwen', rights: only('profileSettings'), gender: 'Male' }),
 

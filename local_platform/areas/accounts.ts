@@ -85,7 +85,8 @@ export const accounts: Handlers = {
   two_factor_auth: {
     POST: ({ body, platform }) => {
       const member = pending(platform).get(String(body.uid))
-      if (!member || (body.totp !== CODE && !takeBackupCode(platform, member, body.totp))) throw new Refusal(400, { totp: ['The code is not right. Please try again.'] })
+      const isRight = !!member && (body.totp === CODE || takeBackupCode(platform, member, body.totp))
+      if (!isRight) throw new Refusal(400, { totp: ['The code is not right. Please try again.'] })
       pending(platform).delete(String(body.uid))
       return signedIn(platform, member)
     },

@@ -26,10 +26,10 @@ export const childAccounts: Handlers = {
   minor_set_password: {
     POST: (asked) => {
       const { body, platform } = asked
-      platform.kept.minorHasAccount = true
       const iris = platform.members.find(({ name }) => name === 'iris')!
-      iris.passwordHash = String(body.new_password1)
       giveAddress(asked, iris, iris.email || 'iris@sample.test')
+      iris.passwordHash = String(body.new_password1)
+      platform.kept.minorHasAccount = true
       Object.assign(knownAs(asked, iris) ?? {}, { status: OV_CONSTANTS.KINFOLD_INVITE_STATUS.ACTIVE, permissions: {} })
       return { app_store_url: 'https://apps.example/orvia', play_store_url: 'https://play.example/orvia' }
     },

@@ -11,8 +11,8 @@ import { ageOf, born } from '../world'
 import { idOf, isTaken, signedIn } from './accounts'
 
 const {
-  KINFOLD_ACTIVITY_CATEGORY: ACTIVITY, KINFOLD_ALL_PERMISSION: ALL, KINFOLD_INVITE_STATUS: INVITE, KINFOLD_MEMBER_STATUS: STATUS,
-  KINFOLD_READ_PERMISSION: READ, SECTIONS_MAP,
+  KINFOLD_ACTIVITY_CATEGORY: ACTIVITY, KINFOLD_ALL_PERMISSION: ALL, KINFOLD_CHILDREN_RELATION, KINFOLD_INVITE_STATUS: INVITE,
+  KINFOLD_MEMBER_STATUS: STATUS, KINFOLD_READ_PERMISSION: READ, SECTIONS_MAP,
 } = OV_CONSTANTS
 const everything: KinfoldPermissionSet = { has_complete_access: true, notification_section_access: true, normal_sections: [] }
 
@@ -241,7 +241,7 @@ export function giveAddress(asked: Asked, account: SampleMember, address: string
 }
 function invite(asked: Asked, member: KinfoldMember, email?: string) {
   const account = accountOf(asked, member)
-  if (account && !account.email && email) giveAddress(asked, account, email)
+  if (account && email && member.relation_category === KINFOLD_CHILDREN_RELATION) giveAddress(asked, account, email)
   Object.assign(member, {
     invite_id: member.invite_id ?? asked.platform.newId(), is_invited: true, status: INVITE.PENDING, email: email || member.email,
   })

@@ -76,8 +76,8 @@ export const profile: Handlers = {
     POST: ({ ids: [, token], platform }) => {
       const change = platform.kept.newEmail as { member: SampleMember, email: string } | undefined
       // Somebody may have registered with it meanwhile.
-      const isLate = !!change && isTaken(platform, change.email, change.member)
-      if (token !== 'ok' || platform.kept.isEmailConfirmed || isLate) throw new Refusal(400, { data: { error: ['This link is not valid or has expired.'] } })
+      const isLate = !!platform.kept.isEmailConfirmed || (!!change && isTaken(platform, change.email, change.member))
+      if (token !== 'ok' || isLate) throw new Refusal(400, { data: { error: ['This link is not valid or has expired.'] } })
       platform.kept.isEmailConfirmed = true
       if (change) change.member.email = change.email
     },

@@ -486,10 +486,10 @@ export const wellness: Handlers = {
   },
 }
 
-/** The page is opened with the address of whoever signed in. Who asked the platform last tells for whom they act. */
+/** The aggregator knows members by their e-mail address. */
 function offersTo(query: URLSearchParams, platform: Platform) {
-  const last = platform.requests.findLast(({ headers }) => platform.memberOf(headers))
-  const { records, sources } = wellnessOf({ member: platform.memberOf(last?.headers ?? {}) ?? guest(), platform })
+  const member = platform.members.find(({ email }) => email === query.get('clientUserId')) ?? guest()
+  const { records, sources } = wellnessOf({ member, platform })
   const [offers, { connected_sources }] = query.get('mode') === 'medical' ? [onOffer.medical, records] : [onOffer.wellness, sources]
   return offers.map((one) => connected_sources.includes(one)
     ? [`Disconnect ${one.source.name}`, `remove-${one.id}`] : [`Connect ${one.source.name}`, `add-${one.id}`])
