@@ -231,8 +231,11 @@ const cases: Record<string, [as: string, does: (ask: Ask) => Promise<unknown>, s
   'a backup code is a second step for one sign-in': ['app', async (ask) => {
     const codes = () => ask<BackupCode[]>('GET two_factor_backup_codes')
     const [{ code }] = await codes() as [BackupCode]
-    const useIt = async () => ask<LoginResponse>('POST two_factor_auth', { uid: (await signIn(ask, 'app@sample.test')).uid, totp: code.replace('-', '') })
-    return [(await useIt()).username, await useIt().catch(() => 'refused'), (await codes()).some((one) => one.code === code)]
+    async function enter() {
+      const { uid } = await signIn(ask, 'app@sample.test')
+      return (await ask<LoginResponse>('POST two_factor_auth', { uid, totp: code.replace('-', '') })).username
+    }
+    return [await enter(), await enter().catch(() => 'refused'), (await codes()).some((one) => one.code === code)]
   }, ['app', 'refused', false]],
   'a changed name shows to the family, too, and photo and language stay': ['ben', async (ask) => {
     await ask('POST update_profile_image', { profile_photo: '/ben.png' })
@@ -263,7 +266,7 @@ const cases: Record<string, [as: string, does: (ask: Ask) => Promise<unknown>, s
     await ask('POST kinfold_family_member_invite', { ...nell, invite_id: invited[0]!.invite_id })
     const feed = await ask<KinfoldActivity[]>('GET kinfold_activity_list')
     return [...invited, ...await nells(), ...feed.filter(({ text }) => text.includes('Nell'))]
-  }, [expect.objectContaining({ status: 'PENDING', invite_permissions: { 14: 1 }, sensitive_data_access: 1 }), expect.objectContaining({ status: 'ACTIVE' })]],
+  }, [{ status: 'PENDING', invite_permissions: { 14: 1 }, sensitive_data_access: 1 }, { status: 'ACTIVE' }].map((one) => expect.objectContaining(one) as unknown)],
   'a child takes the account over by the address that the parent gave, and the parent reads so': ['gwen', async (ask) => {
     const iris = async () => (await ask<KinfoldSwitchChoice[]>('GET kinfold_switch_choices')).find(({ username }) => username === 'iris')!.status
     const before = await iris()

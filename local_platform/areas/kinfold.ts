@@ -46,8 +46,9 @@ export const knownAs = (asked: Asked, relative: SampleMember) =>
   circleOf({ ...asked, member: ownerOf({ ...asked, member: relative }) }).find(({ username }) => username === relative.name)
 
 const switchChoices = (asked: Asked): KinfoldSwitchChoice[] => familyOf(asked).map((one) => {
-  const { kinfold_id, parent_attestation_exists, relation_category = '', relationship_raw = 'self', status = STATUS.ACTIVE } = knownAs(asked, one) ?? {}
-  const isSignedFor = parent_attestation_exists || status === INVITE.ATTESTATION_SIGNED
+  const known = knownAs(asked, one)
+  const { kinfold_id, relation_category = '', relationship_raw = 'self', status = STATUS.ACTIVE } = known ?? {}
+  const isSignedFor = known?.parent_attestation_exists || status === INVITE.ATTESTATION_SIGNED
   return {
     id: idOf(asked.platform, one), username: one.name, display_text: `${one.first_name} ${one.last_name}`, email: one.email, photo: one.photo,
     relationship: wordFor(asked, relationship_raw), relation_category, status: isSignedFor ? STATUS.DELEGATED : status,
