@@ -6,12 +6,13 @@ import { checkForFirstOnboardingToDoCompleted } from './firstTodo'
 
 const { ADD_PROVIDER, SET_KINFOLD_PERMISSIONS } = OV_CONSTANTS.ONBOARDING_TODOS
 const captureException = vi.fn()
+const updateNotificationTodoCount = vi.fn()
 const toasts: unknown[] = []
 const settled = (done: boolean) => Promise.resolve({ member_info: { is_first_onboarding_todo_completed: done } })
 let before: () => Promise<unknown>
 const refresh = vi.fn(() => settled(true))
 
-Orvia.service('commonUtils', () => ({ captureException, updateNotificationTodoCount: () => {} }) as never)
+Orvia.service('commonUtils', () => ({ captureException, updateNotificationTodoCount }) as never)
 Orvia.service('dynamicSettingsService', () => ({
   memberDynamicSettings: () => before(), refreshMemberDynamicSettingsCache: refresh,
 }) as never)
@@ -58,6 +59,12 @@ test('without a first to-do there is none, and the operation runs all the same',
   const refused = new Error('refused')
   expect(await run(ADD_PROVIDER.id, vi.fn<Operation>(() => Promise.reject(refused)))).toBe(refused)
   expect([refresh.mock.calls, toasts]).toEqual([[], []])
+})
+
+test('what waits for the member is counted anew, though the settings can\'t be read any more', async () => {
+  refresh.mockRejectedValueOnce(new Error('no settings'))
+  await run(ADD_PROVIDER.id)
+  expect(updateNotificationTodoCount).toHaveBeenCalledOnce()
 })
 
 test('a platform that does not count the to-do is reported, and the caller does not wait for its answer', async () => {

@@ -53,7 +53,7 @@ export function checkForFirstOnboardingToDoCompleted<Args extends unknown[], Res
     const result = await operation(...args)
     if (counts(...args)) {
       before.then((hadOne) => hadOne ? undefined : announce(todo, name || todo))
-        .then(() => Orvia.services.commonUtils.updateNotificationTodoCount()).catch(() => {})
+        .finally(() => Orvia.services.commonUtils.updateNotificationTodoCount()).catch(() => {})
     }
     return result
   }
