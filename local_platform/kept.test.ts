@@ -108,10 +108,17 @@ const cases: Record<string, [as: string, does: (ask: Ask) => Promise<unknown>, s
   // Accounts
   'whoever registers by a sample’s name has a record of their own': ['ada', async (ask) => {
     const user = { email: 'ada@new.test', password: hashed('N3w!password'), first_name: 'Ada', last_name: 'New', date_of_birth: '1990-01-01', gender: 'F', phone: '2025550177' }
-    const { auth_token } = await ask<{ auth_token: string }>('POST register', { user })
+    const { auth_token } = await ask<{ auth_token: string }>('POST register', { user, address_line_1: '7 New Road', city: 'Albany', state: 'NY', zipcode: '12207' })
     const { summary } = await askWith(auth_token)<ClinicalSummary>('GET clinical_summary_overview')
-    return summary.diagnosis
-  }, []],
+    const { address_line_1, city } = await askWith(auth_token)<MemberProfile>('GET profile')
+    return [summary.diagnosis, address_line_1, city]
+  }, [[], '7 New Road', 'Albany']],
+  'whoever has claimed their address is turned away no more': ['claim', async (ask) => {
+    const enter = () => signIn(ask, 'claim@sample.test').then(({ username }) => username, () => 'refused')
+    const before = await enter()
+    await ask('POST member_account_verify', { uid: 'u1', token: 'ok' })
+    return [before, await enter()]
+  }, ['refused', 'claim']],
 
   // Health records
   'diseases and surgeries are in the summary while the questionnaire has them': ['ada', async (ask) => {

@@ -135,7 +135,13 @@ export const accounts: Handlers = {
     },
   },
 
-  member_account_verify: { POST: ({ body, platform }) => { checkLink(platform, body)() } },
+  member_account_verify: {
+    POST: ({ body, platform }) => {
+      checkLink(platform, body)()
+      // The sample link belongs to Clara, who is turned away until then.
+      delete platform.members.find(({ name }) => name === 'claim')!.refusal
+    },
+  },
   member_account_token_verify: { GET: ({ query, platform }) => { checkLink(platform, query) } },
   member_account_delete: { DELETE: ({ body, query, platform }) => { checkLink(platform, { ...query, ...body })() } },
   send_verification_email: { POST: () => ({}) },

@@ -75,12 +75,12 @@ function nameFor({ members }: Platform, email: string) {
   return [guest(), ...members].some(({ name }) => name === start) ? email : start
 }
 
-interface NewMember {
-  user: Record<'email' | 'password' | 'first_name' | 'last_name' | 'date_of_birth' | 'gender' | 'phone', string>
+interface NewMember extends Pick<MemberProfile, 'address_line_1' | 'address_line_2' | 'city' | 'state' | 'zipcode'> {
+  user: Record<'email' | 'password' | 'first_name' | 'middle_name' | 'last_name' | 'date_of_birth' | 'gender' | 'phone' | 'language', string>
 }
 
 const register: Handler = ({ body, platform }) => {
-  const { user } = (body.registration_data ?? body) as unknown as NewMember
+  const { address_line_1, address_line_2, city, state, user, zipcode } = (body.registration_data ?? body) as unknown as NewMember
   const email = user.email.toLowerCase()
   if (email.startsWith('dup') || isTaken(platform, email)) refuse({ user: { email: TAKEN } })
   if (email.startsWith('shut')) {
@@ -88,9 +88,9 @@ const register: Handler = ({ body, platform }) => {
   }
   const member: SampleMember = {
     name: nameFor(platform, email), email, password: '', passwordHash: user.password,
-    first_name: user.first_name, last_name: user.last_name, date_of_birth: user.date_of_birth,
-    gender: user.gender === 'M' ? 'Male' : user.gender === 'U' ? 'Unknown' : 'Female', phone: user.phone,
-    profile: {},
+    first_name: user.first_name, middle_name: user.middle_name, last_name: user.last_name, date_of_birth: user.date_of_birth,
+    gender: user.gender === 'M' ? 'Male' : user.gender === 'U' ? 'Unknown' : 'Female', phone: user.phone, language: user.language,
+    profile: { address_line_1, address_line_2, city, state, zipcode },
     session: { accepted_terms: false, onboarding_step_completed: OV_CONSTANTS.ONBOARDING_STEPS.NOT_STARTED },
   }
   platform.members.push(member)
