@@ -468,6 +468,17 @@ const cases: Record<string, [as: string, does: (ask: Ask) => Promise<unknown>, s
     await ask('PUT payor.base/36', { plan: { insurance_status: 1, tier: 0 } })
     return currentPlans(ask)
   }, only('Orvia Dental')],
+  'dashboard and health summary know of a first plan, until it is archived': ['saml', async (ask) => {
+    const known = async () => [
+      !!(await ask<DashboardDetails>('GET dashboard')).has_current_plan,
+      (await ask<ClinicalSummary>('GET clinical_summary_overview')).extra_data.has_insurance_or_medical_connection,
+    ]
+    const before = await known()
+    const { id } = await ask<{ id: number }>('POST add_member_payor', gold)
+    const added = await known()
+    await ask(`POST plan.toggle_archive/${id}`)
+    return [before, added, await known()]
+  }, [[false, false], [true, true], [false, false]]],
   'whoever has added a plan may change its member ID, and finds the name of its login': ['saml', async (ask) => {
     const { id } = await ask<{ id: number }>('POST add_member_payor', gold)
     await ask(`PUT payor.base/${id}`, { member_insurance_id: 'CW9999' })

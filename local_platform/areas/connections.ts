@@ -121,7 +121,7 @@ const samples: Partial<Record<Portals, (member: SampleMember) => Connection[]>> 
 const isRenewable = ({ authorization: { status } }: Connection) => status.id !== AUTH_STATUS.ACTIVE
 const isOver = ({ authorization: { status } }: Connection) => [AUTH_STATUS.EXPIRED, AUTH_STATUS.REVOKED].includes(status.id)
 type Whose = Pick<Asked, 'member' | 'platform'>
-const connectionsOf = ({ member, platform }: Whose) =>
+export const connectionsOf = ({ member, platform }: Whose) =>
   platform.own(member, 'connections', () => (member.portals && samples[member.portals]?.(member)) ?? [])
 const connectionIn = (asked: Asked) => found(connectionsOf(asked).find(({ id }) => String(id) === asked.ids[0]))
 

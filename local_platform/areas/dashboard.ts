@@ -5,6 +5,7 @@ import type { SampleMember } from '../members'
 import type { Asked, Handlers, Platform } from '../platform'
 import { day, practices, shownDay } from '../world'
 import { openChallenges } from './journeys'
+import { currentPlansOf } from './payors'
 import { accountOf } from './rewards'
 
 const { images } = OV_CONSTANTS
@@ -52,8 +53,8 @@ function emptyPortal({ portals }: SampleMember, token: string, { kept }: Platfor
 }
 
 const figures = (asked: Asked): DashboardDetails => ({
-  points: accountOf(asked).points, fitness_score: 71, out_of_pocket_paid: 420, max_out_of_pocket: 3_000, has_current_plan: true,
-  source_count: 1,
+  points: accountOf(asked).points, fitness_score: 71, source_count: 1,
+  ...currentPlansOf(asked.platform, asked.member).length > 0 && { out_of_pocket_paid: 420, max_out_of_pocket: 3_000, has_current_plan: true },
   health_timeline: {
     history: [
       { description: `Annual physical at ${practices.harborview.name}`, time: day(-50) },

@@ -19,6 +19,7 @@ import type { Asked, Handlers } from '../platform'
 import { at, day, physicians, practices, shownName } from '../world'
 import type { Physician } from '../world'
 import { summaryAllergies } from './allergies'
+import { connectionsOf } from './connections'
 import { diagnosisAges, summaryFamily } from './family_history'
 import { documentAddress } from './files'
 import { cardsOf, changeCard, keepCard } from './insurance'
@@ -26,6 +27,7 @@ import { careNeedsOf, summaryCareNeeds } from './journeys'
 import { relationsFor } from './kinfold'
 import { diagnosesTold, surgeriesTold } from './medical_questionnaire'
 import { summaryMedicines } from './medicines'
+import { insurancesOf } from './payors'
 
 const { CLINICAL_SUMMARY_MAP, IMMUNIZATION_CATEGORY_COVID: COVID, settings: { BAD_REQUEST, NOT_FOUND } } = OV_CONSTANTS
 const [MONTH, DAY] = ['YYYY-MM'.length, 'YYYY-MM-DD'.length] as const
@@ -167,15 +169,18 @@ function sectionsOf(asked: Asked): ClinicalSummarySections {
   return { ...shown as unknown as ClinicalSummarySections, ...summaryCareNeeds(asked), medications: summaryMedicines(asked), allergies: summaryAllergies(asked) }
 }
 
+/** Whoever came without records may have added a plan or a portal since. */
+const hasConnected = (asked: Asked) => connectionsOf(asked).some(({ list }) => list === 'accepted_connections')
+  || insurancesOf(asked.platform, asked.member).some(({ archived, details }) => !archived && (details.isOwn || details.isConnection))
+
 function overview(asked: Asked): ClinicalSummary {
   const { member } = asked
   const summary = sectionsOf(asked)
-  const knows = extentOf(member) !== 'none'
   return {
     summary, use_care_need_old_flow: member.organisation === 'tarrow',
     extra_data: {
       has_allergies: summary.allergies.length > 0, has_prescriptions: summary.medications.active_medications.length > 0,
-      has_insurance_or_medical_connection: knows,
+      has_insurance_or_medical_connection: extentOf(member) !== 'none' || hasConnected(asked),
     },
     care_need_banner_content: member.portals === 'connected' || careNeedsOf(asked).some(({ is_verifying }) => is_verifying)
       ? 'It can take a few weeks until a visit shows here. What you have completed may stay in the list until then.' : '',
