@@ -23,6 +23,7 @@ import type { ConnectedSources, ImmunizationDose } from '@/modules/my_health/con
 import type { WellnessDetail, WellnessOverview, WellnessReading, WellnessSources } from '@/modules/my_health/connected_health/wellness'
 import type { MedicalHistoryPage } from '@/modules/my_health/myHealthService'
 import type { OnboardingTaskList, OnboardingTodo } from '@/modules/onboarding/onboardingService'
+import type { AllergiesReply } from '@/modules/settings/allergies/allergiesService'
 import type { FamilyMemberDetail } from '@/modules/settings/family_history/familyMembers'
 import type { IdCard } from '@/modules/settings/id_cards/IdCardsService'
 import type { MemberInsurance } from '@/modules/settings/insurance/insurancePayorsService'
@@ -30,12 +31,14 @@ import type { MemberPayor } from '@/modules/settings/insurance/payorService'
 import type { NotificationCounts } from '@/modules/settings/notifications/notificationService'
 import type { BackupCode } from '@/modules/settings/privacy_security/twoFactorAuthService'
 import type { MfConnection } from '@/modules/third_party_integrations/mf_connect/mfConnectClient'
+import type { QuestionnaireDetail, QuestionnaireResponseItem } from '@/shared/questionnaire/records'
 import type { AppointmentFilterChoices, AppointmentRecord, VaccineStatus } from '@/shared/records/appointmentRecords'
 import type { AppointmentSlot } from '@/shared/records/appointmentSlot'
 import type { KinfoldActivity, KinfoldMember, KinfoldSwitchChoice } from '@/shared/records/kinfoldMember'
 import type { PortalDoctorList } from '@/shared/records/portals'
 import type { ProviderRecord, ProviderSearchPage } from '@/shared/records/providerRecords'
 import { localKeys } from '../build/local_keys'
+import { QUESTIONNAIRES } from './areas/journeys'
 import { pages } from './areas/patient_portal'
 import { calls } from './calls'
 import { hashed } from './secrets'
@@ -161,6 +164,14 @@ const cases: Record<string, [as: string, does: (ask: Ask) => Promise<unknown>, s
     await expect(give('2021-03-01T06:00:00')).rejects.toThrow('400')
     return (await summaryOf(ask)).immunizations!.flatMap(({ multiple_practitioners }) => multiple_practitioners?.map(({ date }) => date.slice(0, 10)) ?? [])
   }, ['2021-03-01', '2021-04-09']],
+  'an allergy that is told in the medical history is listed until it is taken back there': ['ada', async (ask) => {
+    const tell = async (...allergies: object[]) => {
+      await ask('POST medical_questionnaire', { allergies, other_reactions: [], other_allergies: [] })
+      return (await ask<AllergiesReply>('GET allergies')).allergies.map(({ allergy, other_reaction, reactions }) => `${allergy.name} ${other_reaction ?? reactions}`).slice(5)
+    }
+    const [penicillin, shellfish] = [{ id: 401, selected_options: [1] }, { id: 413, selected_options: [1, 2] }]
+    return [await tell(penicillin, shellfish), await tell(penicillin, shellfish), await tell()]
+  }, [['Shellfish Rash, Swelling'], ['Shellfish Rash, Swelling'], []]],
   'a relative’s diseases are in the summary as long as the relative is in the tree': ['ada', async (ask) => {
     const entry = { first_name: 'Ida', last_name: 'Fenwick', relation: 3, send_health_questionnaire: false }
     await ask('DELETE family_history_tree.base/2')
@@ -179,7 +190,7 @@ const cases: Record<string, [as: string, does: (ask: Ask) => Promise<unknown>, s
     const { quiz_data } = await ask<QuizDefinition>('GET health_history')
     return [await ask('GET allergies?status=1'), quiz_data[318]!.answer.current_value]
   }, [
-    { has_no_allergies: false, allergies: [expect.objectContaining({ reactions: 'Rash' })] }, [{ name: 'Eggs', reaction: 'Rash', current_allergy: true }],
+    { has_no_allergies: false, allergies: [expect.objectContaining({ reactions: 'Rash' })] }, [expect.objectContaining({ name: 'Eggs', reaction: 'Rash', current_allergy: true })],
   ]],
   'whoever has told what they think of the app isn’t asked again': ['nps', async (ask) => {
     await ask('POST nps_quiz', { 1: 9 })
@@ -315,6 +326,18 @@ const cases: Record<string, [as: string, does: (ask: Ask) => Promise<unknown>, s
     [61, 66, 67], [undefined, 'Five Points Pharmacy', 'Ivy Pharmacy', 'Corner Pharmacy'],
     ['Elm Street Pharmacy', 'Five Points Pharmacy', 'Ivy Pharmacy', 'Corner Pharmacy'],
   ]],
+  'questions about medicines offer those of the cabinet, and an answer keeps its words when its medicine is gone': ['ada', async (ask) => {
+    await ask('POST prescription_add', { pharmaceutical: 750 })
+    await ask('PUT prescription.historical/61')
+    const offered = async (quiz: string, id: number) => (await ask<QuizDefinition>(`GET ${quiz}`)).quiz_data[id]!.answer.options!.map(({ display_text }) => display_text)
+    const named = (await ask<QuizDefinition>('GET teladoc_quiz')).quiz_data[319]!.answer.current_value as { name: string }[]
+    const { questions: [talk] } = await ask<QuestionnaireDetail>(`GET questionnaire.detail/${QUESTIONNAIRES.medicines}`)
+    const { id } = talk!.answers!.at(-1)!
+    await ask('POST questionnaire.attempt/4', { quiz_data: [{ question: talk!.id, answers: [String(id)] }] })
+    await ask(`DELETE prescription.remove/${id}`)
+    const [told] = await ask<QuestionnaireResponseItem[]>(`GET questionnaire.response/${QUESTIONNAIRES.medicines}`)
+    return [named.map(({ name }) => name).at(-1), told!.answers[0]!.answer, await offered('diabetes_management_survey', 3602), await offered('dyslipidemia_four_survey', 3702)]
+  }, ['Atorvastatin 10 mg', 'Atorvastatin, 10 mg', ...Array(2).fill(['Metformin', 'Vitamin D', 'Alendronate', 'Furosemide'])]],
   'a medicine that is removed and added again has no doses of the one before': ['gus', async (ask) => {
     const alert = { frequency: 3, interval: 1, day_time: ['08:00'], medication_alert: true }
     const dosesOn = async (date: string) => Object.values((await ask<Reminders>(`GET reminders?from_datetime=${date}T00:00:00`)).events?.[date] ?? {}).flat()

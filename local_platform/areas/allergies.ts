@@ -83,8 +83,8 @@ export const summaryAllergies = (asked: Asked) => boxOf(asked).allergies.map((on
 })
 
 export const allergiesInQuiz = (asked: Asked) => boxOf(asked).allergies.map((one) => {
-  const { allergy, name, other_reaction, reactions } = entryOf(one)
-  return { name: name || allergy.name, reaction: other_reaction || reactions, current_allergy: one.status === ACTIVE }
+  const { allergy, id, name, other_reaction, reactions } = entryOf(one)
+  return { id, name: name || allergy.name, reaction: other_reaction || reactions, current_allergy: one.status === ACTIVE }
 })
 
 function listed(asked: Asked, wanted: (key: string) => string[]): AllergiesReply {
@@ -121,6 +121,24 @@ function check(box: Box, body: AllergyBody, own?: Allergy) {
   const problem = problemOf(box, body, own)
   if (problem) throw new Refusal(400, { data: { allergy: [problem] } })
 }
+export interface ToldAllergy { name: string, reaction: string }
+/** What is new in the member's medical history is listed here, and what they take back there goes. */
+export function reportAllergies(asked: Asked, before: ToldAllergy[], now: ToldAllergy[]) {
+  const box = boxOf(asked)
+  const isIn = (told: ToldAllergy[], wanted: string) => told.some(({ name }) => name === wanted)
+  const nameOf = ({ allergy: kind, name }: Allergy) => name || names.find(({ id }) => id === kind)?.name || ''
+  box.allergies = box.allergies.filter((one) => !one.self_reported || !isIn(before, nameOf(one)) || isIn(now, nameOf(one)))
+  for (const { name, reaction } of now) {
+    if (isIn(before, name) || box.allergies.some((one) => nameOf(one) === name)) continue
+    const kind = names.find((one) => one.name === name)?.id ?? OTHER
+    const known = reactions.find(({ display_text }) => display_text === reaction)?.id
+    add(asked, {
+      allergy: kind, name: kind === OTHER ? name : undefined, severity: null, treatment: null,
+      reactions: known ?? (reaction ? REACTION_OTHER_ID : null), other_reaction: known ? undefined : reaction,
+    })
+  }
+}
+
 function add(asked: Asked, body: AllergyBody) {
   const box = boxOf(asked)
   const id = asked.platform.newId()

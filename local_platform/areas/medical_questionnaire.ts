@@ -4,6 +4,8 @@ import type { SummaryDiagnosis, SummaryTreatment } from '@/modules/my_health/cli
 import { choices } from '../choices'
 import type { Asked, Handlers } from '../platform'
 import { at } from '../world'
+import { reportAllergies } from './allergies'
+import type { ToldAllergy } from './allergies'
 import { diagnosisAges, diseaseOptions, diseasesIn } from './family_history'
 import { withToday } from './quizzes'
 import { extentOf } from './records'
@@ -14,6 +16,11 @@ const DETAILED = [{ id: 21, display_text: 'Broken Bone Repair' }]
 const DETAIL = 'which_bone'
 const RASH = 1
 const option = (id: string | number, display_text: string) => ({ id, display_text })
+const ALLERGIES = {
+  medicines: { display_name: 'Medicines', options: [option(401, 'Penicillin'), option(402, 'Aspirin'), option(OTHER_ALLERGY_TEXT, 'Another medicine')] },
+  food: { display_name: 'Food', options: [option(411, 'Peanuts'), option(412, 'Milk'), option(413, 'Shellfish')] },
+}
+const REACTIONS = [option(RASH, 'Rash'), option(2, 'Swelling'), option(3, 'Trouble breathing'), option(OTHER_REACTION_ID, 'Other')]
 
 /** The health summary has the same diseases and surgeries. */
 const earlier = (): MedicalHistoryPayload => ({
@@ -36,6 +43,20 @@ export function surgeriesTold(asked: Asked): SummaryTreatment[] {
     ...[...surgeries, ...detailed_surgeries].map(({ id, value: date }) =>
       ({ type: [...SURGERIES, ...DETAILED].find((one) => one.id === Number(id))!.display_text, date })),
     ...other_surgeries.map(({ id: type, value: date }) => ({ type, date })),
+  ]
+}
+
+function allergiesTold({ allergies = [], other_allergies = [], other_reactions = [] }: Partial<MedicalHistoryPayload> = {}): ToldAllergy[] {
+  const textOf = (list: ReturnType<typeof option>[], wanted: string | number) => list.find(({ id }) => String(id) === String(wanted))?.display_text ?? ''
+  return [
+    ...allergies.map(({ id, selected_options }) => ({
+      name: textOf([...ALLERGIES.medicines.options, ...ALLERGIES.food.options], id),
+      reaction: [
+        ...selected_options.map((one) => textOf(REACTIONS, one)),
+        ...other_reactions.filter((one) => String(one.id) === String(id)).map(({ value }) => value),
+      ].join(', '),
+    })),
+    ...other_allergies.map(({ id: name, value: reaction }) => ({ name, reaction })),
   ]
 }
 
@@ -66,11 +87,7 @@ function questionnaire(asked: Asked): MedicalHistoryQuestionnaire {
     other_surgeries: { answer: { current_value: answers?.other_surgeries } },
     allergies: {
       answer: {
-        options: {
-          medicines: { display_name: 'Medicines', options: [option(401, 'Penicillin'), option(402, 'Aspirin'), option(OTHER_ALLERGY_TEXT, 'Another medicine')] },
-          food: { display_name: 'Food', options: [option(411, 'Peanuts'), option(412, 'Milk'), option(413, 'Shellfish')] },
-        },
-        dependent_field_options: [option(RASH, 'Rash'), option(2, 'Swelling'), option(3, 'Trouble breathing'), option(OTHER_REACTION_ID, 'Other')],
+        options: ALLERGIES, dependent_field_options: REACTIONS,
         current_value: answers?.allergies?.map(({ id, selected_options }) => ({ id, reactions: selected_options })),
       },
     },
@@ -89,8 +106,10 @@ export const medicalQuestionnaire: Handlers = {
     GET: questionnaire,
     POST: (asked) => {
       const kept = historyToldBy(asked)
+      const before = allergiesTold(kept.answers)
       kept.answers = { ...kept.answers, ...asked.body as unknown as MedicalHistoryPayload }
       kept.completed = withToday(kept.completed)
+      reportAllergies(asked, before, allergiesTold(kept.answers))
     },
   },
 }

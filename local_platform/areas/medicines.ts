@@ -21,6 +21,7 @@ const ON_WEEKDAYS = 2
 
 const refused = (fields: Record<string, unknown>) => new Refusal(400, { data: fields })
 export const cabinet = ({ member, platform }: Asked) => platform.own(member, 'medicines', () => cabinetOf(member))
+export const currentMedicines = (asked: Asked) => cabinet(asked).medicines.filter(({ is_historical }) => !is_historical)
 
 function medicineOf(asked: Asked, id: unknown = asked.ids[0]) {
   const medicine = cabinet(asked).medicines.find((one) => one.id === Number(id))
@@ -123,10 +124,9 @@ export function summaryMedicines(asked: Asked): ClinicalSummarySections['medicat
       has_generic_available: drug.has_generic_available, generic_name: drug.generic_name,
     },
   })
-  const { medicines } = cabinet(asked)
   return {
-    active_medications: medicines.filter(({ is_historical }) => !is_historical).map(told),
-    historical_medications: medicines.filter(({ is_historical }) => is_historical).map(told),
+    active_medications: currentMedicines(asked).map(told),
+    historical_medications: cabinet(asked).medicines.filter(({ is_historical }) => is_historical).map(told),
   }
 }
 
@@ -146,26 +146,27 @@ function save(asked: Asked, medicine: MemberPharmaceutical) {
 }
 
 function add(asked: Asked) {
-  const { medicines } = cabinet(asked)
+  const own = cabinet(asked)
   const wanted = dosage(String(asked.body.pharmaceutical).split('-')[0])
-  const own = medicines.find(({ is_historical, pharmaceutical }) => !is_historical && pharmaceutical.name === wanted?.name)
-  if (own) {
+  const known = currentMedicines(asked).find(({ pharmaceutical }) => pharmaceutical.name === wanted?.name)
+  if (known) {
     // A refusal is made of texts alone.
-    throw refused({ pharmaceutical_already_exists: [{ member_pharmaceutical_id: String(own.id), pharmaceutical_name: own.pharmaceutical.name }] })
+    throw refused({ pharmaceutical_already_exists: [{ member_pharmaceutical_id: String(known.id), pharmaceutical_name: known.pharmaceutical.name }] })
   }
   const medicine = {
     id: asked.platform.newId(), medication_type: categoryOf(wanted?.name), prescription_fill: { self_reported: true },
   } as MemberPharmaceutical
   save(asked, medicine)
-  medicines.push(medicine)
+  own.medicines.push(medicine)
+  own.takesNone = false
 }
 
 // Refills
 
-const isDueForRefill = ({ is_historical, is_time_to_refill, prescription_fill: fill }: MemberPharmaceutical) =>
-  !is_historical && (is_time_to_refill || (!!fill?.next_refill_date && fill.next_refill_date <= day()))
+const isDueForRefill = ({ is_time_to_refill, prescription_fill: fill }: MemberPharmaceutical) =>
+  is_time_to_refill || (!!fill?.next_refill_date && fill.next_refill_date <= day())
 
-const pending = (asked: Asked): PendingRefill[] => cabinet(asked).medicines.filter(isDueForRefill)
+const pending = (asked: Asked): PendingRefill[] => currentMedicines(asked).filter(isDueForRefill)
   .map(({ id, instructions_for_use, is_time_to_refill, pharmaceutical, pill_image }) => ({
     id, pharmaceutical, instructions_for_use, timeToRefill: is_time_to_refill, image: pill_image ?? pharmaceutical.pill_image,
     savings: id === 61 ? 'Up to $9 at Five Points Pharmacy' : null,

@@ -1,4 +1,5 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { strengthOf } from '@/modules/medications_pharmacies/medicineRecords'
 import type {
   LinkedSection, QuestionnaireAnswerOption, QuestionnaireAnswersBody, QuestionnaireDetail, QuestionnaireQuestion,
   QuestionnaireResponseItem, QuestionnaireResultContent, SubmittedQuestionnaire,
@@ -6,8 +7,10 @@ import type {
 import { Refusal, Whole } from '../platform'
 import type { Asked, Handlers } from '../platform'
 import { questionnaireConstants } from '../questionnaire_constants'
-import { day, medicines } from '../world'
+import { day } from '../world'
+import { allergiesInQuiz } from './allergies'
 import { answerCareNeed, completing, openChallenges, QUESTIONNAIRES } from './journeys'
+import { currentMedicines } from './medicines'
 
 const { QUESTIONNAIRE_ARCHIVED_RESPONSE_STATUS, QUIZ_COMPLETION_PROCESS } = OV_CONSTANTS
 const { dependency_operators: OPERATORS, member_question_types: TYPES } = questionnaireConstants
@@ -31,9 +34,14 @@ const section = (id: number, description: string): LinkedSection => ({ section: 
 
 const YES_NO = ['Yes', 'No']
 const NONE: Option = ['None of these', { is_exclusive: true }]
-const OWN_MEDICINES: Option[] = medicines.map(({ directions, name, strength }) => [[name, strength, directions], {}])
 const MEDICINE = { name: 'Medicine', redirect_state: 'medicines', redirect_params: '{}' }
 const ALLERGY = { name: 'New Allergy', redirect_state: 'allergies', redirect_params: '{}' }
+/** What members choose from among their own records, and may add from within the question. */
+const ownRecords = (asked: Asked): Record<string, QuestionnaireAnswerOption[]> => ({
+  [MEDICINE.name]: currentMedicines(asked).map(({ id, instructions_for_use: directions, pharmaceutical: drug }) =>
+    ({ id, answer: [drug.name, strengthOf(drug), ...directions ? [directions] : []] })),
+  [ALLERGY.name]: allergiesInQuiz(asked).map(({ id, name, reaction }) => ({ id, answer: [name, ...reaction ? [reaction] : []] })),
+})
 
 const NUMBERS = section(1, '<h2>What the numbers mean</h2><p>You find yours under <a href="/health-id/labs/">Labs</a>.</p>')
 const REASON = section(3, '')
@@ -74,8 +82,8 @@ const samples: Record<string, Partial<QuestionnaireDetail>> = {
       question(30, 'numeric', 'How many reactions did you have this year?', [], { min_value: 0, max_value: 365 }),
       question(31, 'decimal', 'How much do you weigh, in pounds?', [], { min_value: 50, max_value: 700 }),
       question(32, 'time', 'At what time of day do you take your medicine?'),
-      question(33, 'ref_multi_choice', 'Which medicine helps you most?', OWN_MEDICINES, { resource: MEDICINE }),
-      question(34, 'ref_multi_select', 'Which of your allergies are new?', [[['Penicillin', 'Rash'], {}], [['Peanuts', 'Swelling'], {}]], {
+      question(33, 'ref_multi_choice', 'Which medicine helps you most?', [], { resource: MEDICINE }),
+      question(34, 'ref_multi_select', 'Which of your allergies are new?', [], {
         resource: ALLERGY, is_optional: true,
       }),
     ],
@@ -92,7 +100,7 @@ const samples: Record<string, Partial<QuestionnaireDetail>> = {
   },
   [QUESTIONNAIRES.medicines]: {
     title: 'Your Medicines', questions: [
-      question(51, 'ref_multi_select', 'Which medicines did you talk about?', OWN_MEDICINES, { resource: MEDICINE }),
+      question(51, 'ref_multi_select', 'Which medicines did you talk about?', [], { resource: MEDICINE }),
       question(52, 'boolean', 'Did anything change?', YES_NO),
     ],
   },
@@ -140,20 +148,24 @@ const samples: Record<string, Partial<QuestionnaireDetail>> = {
 const RIGHT: Record<number, number[]> = { 14: [141], 15: [151, 152, 153], 41: [411], 42: [421] }
 
 const identities = Object.keys(samples)
-const detailOf = (identity: string): QuestionnaireDetail => {
-  if (!samples[identity]) throw new Refusal(404, { detail: 'There is no such questionnaire.' })
-  return { id: identities.indexOf(identity) + 1, questions: [], linked_sections: [], max_questions_per_page: 10, ...samples[identity] }
+function detailOf(asked: Asked, identity = ''): QuestionnaireDetail {
+  const sample = samples[identity]
+  if (!sample) throw new Refusal(404, { detail: 'There is no such questionnaire.' })
+  const records = ownRecords(asked)
+  const questions = sample.questions!.map((one) => one.resource ? { ...one, answers: records[one.resource.name] } : one)
+  return { id: identities.indexOf(identity) + 1, linked_sections: [], max_questions_per_page: 10, ...sample, questions }
 }
 const tokenOf = (id: number) => `answers-${id}`
 
 type Given = QuestionnaireAnswersBody['quiz_data']
-/** What the member has answered, by questionnaire. */
-const givenBy = ({ member, platform }: Asked) => platform.own<Record<number, Given>>(member, 'questionnaires', () => ({}))
+/** What the member has answered, by questionnaire, and how it read on that day: a medicine may be gone since. */
+const givenBy = ({ member, platform }: Asked) =>
+  platform.own<Record<number, { given: Given, response: QuestionnaireResponseItem[] }>>(member, 'questionnaires', () => ({}))
 
 /** Those who have answered before find their answers. */
 function detail(asked: Asked, identity = asked.ids[0] ?? 'preferences') {
-  const questionnaire = detailOf(identity)
-  const given = givenBy(asked)[questionnaire.id]
+  const questionnaire = detailOf(asked, identity)
+  const { given } = givenBy(asked)[questionnaire.id] ?? {}
   const questions = questionnaire.questions.map((one) => {
     const answers = given?.find(({ question: id }) => id === one.id)?.answers
     return answers ? { ...one, current_value: answers.map(String) } : one
@@ -171,12 +183,12 @@ function take(asked: Asked) {
   }
   if (!identity || asked.headers['response-token'] !== tokenOf(id!)) throw new Refusal(400, { detail: 'The answers belong to no questionnaire.' })
   const { quiz_data } = asked.body as unknown as QuestionnaireAnswersBody
-  givenBy(asked)[id!] = quiz_data
-  return responseOf(identity, quiz_data)
+  const response = responseOf(detailOf(asked, identity), quiz_data)
+  givenBy(asked)[id!] = { given: quiz_data, response }
+  return response
 }
 
-function responseOf(identity: string, given: Given): QuestionnaireResponseItem[] {
-  const { questions } = detailOf(identity)
+function responseOf({ questions }: QuestionnaireDetail, given: Given): QuestionnaireResponseItem[] {
   return given.map(({ question: id, answers }) => {
     const { answers: options = [], question_text } = questions.find((one) => one.id === id)!
     const right = RIGHT[id]
@@ -199,9 +211,9 @@ function submit(asked: Asked) {
   return challenge ? completing(asked, challenge, QUIZ_COMPLETION_PROCESS, answer) : answer
 }
 
-function resultContent({ body, ids }: Asked): QuestionnaireResultContent {
-  const { quiz_data } = body as unknown as QuestionnaireAnswersBody
-  if (detailOf(identities[Number(ids[0]) - 1]!).exclude_questionnaire) {
+function resultContent(asked: Asked): QuestionnaireResultContent {
+  const { quiz_data } = asked.body as unknown as QuestionnaireAnswersBody
+  if (detailOf(asked, identities[Number(asked.ids[0]) - 1]).exclude_questionnaire) {
     return { content: `<p>There is no check-in until ${day(3)}. Your <a href="/appointments/upcoming/">appointments</a> take place.</p>`, button_text: 'Got It', score: 1 }
   }
   const feelsWell = quiz_data.some(({ answers }) => answers.includes(711))
@@ -217,10 +229,7 @@ function resultContent({ body, ids }: Asked): QuestionnaireResultContent {
 export const questionnaires: Handlers = {
   'questionnaire.detail': { GET: (asked) => detail(asked) },
   'questionnaire.response': {
-    GET: (asked) => {
-      const [identity = ''] = asked.ids
-      return responseOf(identity, givenBy(asked)[detailOf(identity).id] ?? [])
-    },
+    GET: (asked) => givenBy(asked)[detailOf(asked, asked.ids[0]).id]?.response ?? [],
   },
   'questionnaire.base_journeys_questionnaire': { POST: submit },
   'questionnaire.base_care_need_questionnaire': {

@@ -2,13 +2,15 @@ import moment from 'moment-timezone'
 import { OV_CONSTANTS } from '@/core/constants'
 import type { QuizCondition, QuizDefinition, QuizKind, QuizOption, QuizQuestion } from '@/modules/health_journey/quiz_base/quiz'
 import type { HealthAssessmentItem } from '@/modules/health_journey/quizService'
+import { strengthOf } from '@/modules/medications_pharmacies/medicineRecords'
 import { everybody, nameOf } from '../careDirectory'
 import { ownOf } from '../careRecords'
 import type { Asked, Handlers } from '../platform'
-import { at, medicines } from '../world'
+import { at } from '../world'
 import { allergiesInQuiz } from './allergies'
 import { doneAt } from './journeys'
 import { historyToldBy } from './medical_questionnaire'
+import { currentMedicines } from './medicines'
 import { extentOf } from './records'
 
 const {
@@ -29,7 +31,7 @@ const part = (field: string, placeholder: string, max: number, priority: number)
   ({ id: field, display_text: placeholder, field, placeholder, min: 0, max, priority })
 const HEIGHT = { answer: { options: [part('feet', 'Feet', 8, 1), part('inches', 'Inches', 11, 2)] } }
 const LEVELS = options([0, 'Not at all'], [1, 'Several days'], [2, 'More than half the days'], [3, 'Nearly every day'])
-const ALLERGIES = 318
+const [ALLERGIES, MEDICINES] = [318, 319]
 const YES_NO = options(['yes', 'Yes'], ['no', 'No'])
 
 const plain = (quiz_data: QuizDefinition['quiz_data'], more: Partial<QuizDefinition> = {}): QuizDefinition =>
@@ -104,12 +106,12 @@ const quizzes: Record<string, QuizDefinition> = {
   }),
   diabetes_management_survey: plain({
     3601: question('boolean', 'Do you measure your blood sugar at home?'),
-    [MEDICATION_QUESTION_ID]: question('multi-choice', 'Which of your medicines are for diabetes?', options(...medicines.map(({ name }) => name))),
+    [MEDICATION_QUESTION_ID]: question('multi-choice', 'Which of your medicines are for diabetes?'),
     3603: question('choice', 'Who looks after your diabetes?', { show_add_doctor: true }),
   }),
   dyslipidemia_four_survey: plain({
     3701: question('boolean', 'Do you take medicine to lower your cholesterol?'),
-    3702: question('multi-choice', 'Which one?', { ...options(), add_medication: true, dependent_on: [after(3701, true)] }),
+    3702: question('multi-choice', 'Which one?', { add_medication: true, dependent_on: [after(3701, true)] }),
   }),
   daily_sleep_check_in_survey: plain({
     3902: question('time', 'When did you fall asleep?'),
@@ -170,14 +172,23 @@ function ownDoctors({ member, platform }: Asked): QuizOption[] {
     .concat(written)
 }
 
+const ownMedicines = (asked: Asked): QuizOption[] =>
+  currentMedicines(asked).map(({ id, pharmaceutical }) => ({ id, display_text: pharmaceutical.name }))
+/** What members choose from among their own records. */
+const ownOptions = (asked: Asked, id: string, { add_medication, show_add_doctor }: QuizQuestion) =>
+  show_add_doctor ? { options: ownDoctors(asked) } : (add_medication || id === MEDICATION_QUESTION_ID) && { options: ownMedicines(asked) }
+
 /** Who has answered finds the answers again. */
 export const quizHandlers = (key: string, definition: QuizDefinition): Handlers[string] => ({
   GET: (asked): QuizDefinition => {
     const { answers } = keptBy(asked, key)
-    const known: Kept = { ...answers, [ALLERGIES]: allergiesInQuiz(asked) }
+    const known: Kept = {
+      ...answers, [ALLERGIES]: allergiesInQuiz(asked),
+      [MEDICINES]: currentMedicines(asked).map(({ pharmaceutical: drug }) => ({ name: `${drug.name} ${strengthOf(drug)}`, actively_taking: true })),
+    }
     return {
       ...definition, completed: !!answers, quiz_data: Object.fromEntries(Object.entries(definition.quiz_data).map(([id, one]) =>
-        [id, { ...one, answer: { ...one.answer, ...one.show_add_doctor && { options: ownDoctors(asked) }, ...known[id] !== undefined && { current_value: known[id] } } }])),
+        [id, { ...one, answer: { ...one.answer, ...ownOptions(asked, id, one), ...known[id] !== undefined && { current_value: known[id] } } }])),
     }
   },
   POST: (asked) => {

@@ -4,7 +4,6 @@ import type { QuizDefinition, QuizQuestion } from '@/modules/health_journey/quiz
 import type { SampleMember } from '../members'
 import { Refusal } from '../platform'
 import type { Asked, Handlers } from '../platform'
-import { medicines } from '../world'
 import { diagnosisAges, diseaseOptions } from './family_history'
 import { relativeIn } from './kinfold'
 import { hasCurrentPharmacy } from './medications'
@@ -22,11 +21,7 @@ const quizOfPartner = quizHandlers('teladoc', {
     2: question('What would you like to talk about?', {
       type: 'choice', options: ['A cold or the flu', 'A rash', 'Something else'].map((display_text, at) => ({ id: at + 1, display_text })),
     }),
-    319: {
-      text: 'medicines', editable: false, answer: {
-        type: 'data', current_value: medicines.slice(0, 2).map(({ name, strength }) => ({ name: `${name} ${strength}`, actively_taking: true })),
-      },
-    },
+    319: { text: 'medicines', editable: false, answer: { type: 'data' } },
     hld_data: question('Diseases', { type: 'data' }),
   },
 })
