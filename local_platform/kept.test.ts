@@ -64,6 +64,7 @@ const askWith = (token: string) => async <Data>(call: string, body: object = {})
 const askAs = (name: string) => askWith(platform.signIn(platform.members.find((one) => one.name === name)!))
 type Ask = ReturnType<typeof askWith>
 
+const summaryOf = async (ask: Ask) => (await ask<ClinicalSummary>('GET clinical_summary_overview')).summary
 const signIn = (ask: Ask, username: string, password = 'Str0ng!pass') => ask<LoginResponse>('POST login', { username, password: hashed(password) })
 /** Whose profile shows to whoever acts for them. */
 async function actFor(ask: Ask, { username }: KinfoldMember) {
@@ -122,6 +123,31 @@ const cases: Record<string, [as: string, does: (ask: Ask) => Promise<unknown>, s
     await ask('POST member_account_verify', { uid: 'u1', token: 'ok' })
     return [before, await enter()]
   }, ['refused', 'claim']],
+  'a new address with a capital signs in once it is confirmed, and somebody else’s is refused': ['ada', async (ask) => {
+    const change = async (email: string) => ask('PUT update_profile', { ...await ask<object>('GET update_profile'), email })
+    const refused = await change('Rosa@sample.test').catch(() => 'refused')
+    await change('Ada.New@sample.test')
+    await ask('POST email_update.verify/u1/ok')
+    return [refused, (await signIn(ask, 'ada.new@sample.test')).username]
+  }, ['refused', 'ada']],
+  'a backup code is a second step for one sign-in': ['app', async (ask) => {
+    const codes = () => ask<BackupCode[]>('GET two_factor_backup_codes')
+    const [{ code }] = await codes() as [BackupCode]
+    async function enter() {
+      const { uid } = await signIn(ask, 'app@sample.test')
+      return (await ask<LoginResponse>('POST two_factor_auth', { uid, totp: code.replace('-', '') })).username
+    }
+    return [await enter(), await enter().catch(() => 'refused'), (await codes()).some((one) => one.code === code)]
+  }, ['app', 'refused', false]],
+  'a changed name shows to the family, too, and photo and language stay': ['ben', async (ask) => {
+    await ask('POST update_profile_image', { profile_photo: '/ben.png' })
+    await ask('PUT change_language', { language: 'es' })
+    await ask('PUT update_profile', { ...await ask<object>('GET update_profile'), first_name: 'Benno' })
+    const { user } = await ask<MemberProfile>('GET profile')
+    const [, choice] = await askAs('alma')<KinfoldSwitchChoice[]>('GET kinfold_switch_choices')
+    const [listed] = await askAs('alma')<KinfoldMember[]>('GET kinfold_list')
+    return [user!.full_name, user!.profile_pic, user!.language, choice!.display_text, listed!.first_name, listed!.profile_photo]
+  }, ['Benno Marsh', '/ben.png', 'es', 'Benno Marsh', 'Benno', '/ben.png']],
 
   // Health records
   'diseases and surgeries are in the summary while the questionnaire has them': ['ada', async (ask) => {
@@ -238,32 +264,6 @@ const cases: Record<string, [as: string, does: (ask: Ask) => Promise<unknown>, s
     const { summary } = await ask<ClinicalSummary>('GET clinical_summary_overview')
     return [is_verifying, summary.eligible_care_needs, summary.care_needs, await ask('GET care_need_detail/1').catch(String)]
   }, [true, [], { challenges: [] }, 'Error: 404 {}']],
-
-  'a new address with a capital signs in once it is confirmed, and somebody else’s is refused': ['ada', async (ask) => {
-    const change = async (email: string) => ask('PUT update_profile', { ...await ask<object>('GET update_profile'), email })
-    const refused = await change('Rosa@sample.test').catch(() => 'refused')
-    await change('Ada.New@sample.test')
-    await ask('POST email_update.verify/u1/ok')
-    return [refused, (await signIn(ask, 'ada.new@sample.test')).username]
-  }, ['refused', 'ada']],
-  'a backup code is a second step for one sign-in': ['app', async (ask) => {
-    const codes = () => ask<BackupCode[]>('GET two_factor_backup_codes')
-    const [{ code }] = await codes() as [BackupCode]
-    async function enter() {
-      const { uid } = await signIn(ask, 'app@sample.test')
-      return (await ask<LoginResponse>('POST two_factor_auth', { uid, totp: code.replace('-', '') })).username
-    }
-    return [await enter(), await enter().catch(() => 'refused'), (await codes()).some((one) => one.code === code)]
-  }, ['app', 'refused', false]],
-  'a changed name shows to the family, too, and photo and language stay': ['ben', async (ask) => {
-    await ask('POST update_profile_image', { profile_photo: '/ben.png' })
-    await ask('PUT change_language', { language: 'es' })
-    await ask('PUT update_profile', { ...await ask<object>('GET update_profile'), first_name: 'Benno' })
-    const { user } = await ask<MemberProfile>('GET profile')
-    const [, choice] = await askAs('alma')<KinfoldSwitchChoice[]>('GET kinfold_switch_choices')
-    const [listed] = await askAs('alma')<KinfoldMember[]>('GET kinfold_list')
-    return [user!.full_name, user!.profile_pic, user!.language, choice!.display_text, listed!.first_name, listed!.profile_photo]
-  }, ['Benno Marsh', '/ben.png', 'es', 'Benno Marsh', 'Benno', '/ben.png']],
 
   // Kinfold
   'a child opens as themselves, also the next one after somebody was removed, and ids mean who they meant': ['alma', async (ask) => {
@@ -531,7 +531,6 @@ const cases: Record<string, [as: string, does: (ask: Ask) => Promise<unknown>, s
     return [before, added.length, await look()]
   }, [[['New'], 'C'], 2, [[], undefined]]],
 }
-const summaryOf = async (ask: Ask) => (await ask<ClinicalSummary>('GET clinical_summary_overview')).summary
 
 test.each(Object.entries(cases))('%s', async (_, [name, does, shows]) => {
   expect(await does(askAs(name))).toEqual(shows)
