@@ -221,14 +221,11 @@ const vaccines: (ImmunizationChoice & { category: number, name: string })[] = [
 ]
 const arms = choices('Left Arm', 'Right Arm')
 
-const bothDoses = (): ImmunizationDose[] => [
-  {
-    id: 1, date: at(-640), immunization: { immunization_id: 21 }, physician_location: practices.harborview.name,
-    lot_number: 'FK 4471', arm: 1, reminder_needed_for_next_dose: true,
-  },
-  { id: 2, date: at(-612), immunization: { immunization_id: 21 }, lot_number: 'FK 5020', arm: 1, reminder_needed_for_next_dose: false },
-]
-const dosesOf = ({ member, platform }: Asked) => platform.own(member, 'vaccine doses', () => extentOf(member) === 'full' ? bothDoses() : [])
+const firstDose = (): ImmunizationDose => ({
+  id: 1, date: at(-25), immunization: { immunization_id: 21 }, physician_location: practices.harborview.name,
+  lot_number: 'FK 4471', arm: 1, reminder_needed_for_next_dose: true,
+})
+const dosesOf = ({ member, platform }: Asked) => platform.own(member, 'vaccine doses', () => extentOf(member) === 'full' ? [firstDose()] : [])
   .sort((one, other) => one.date.localeCompare(other.date))
 
 function checkDose(asked: Asked, date: unknown) {
