@@ -366,7 +366,7 @@ const cases: Record<string, [as: string, does: (ask: Ask) => Promise<unknown>, s
     const [latest] = await ask<WellnessReading[]>('GET health_id.all/blood-pressure')
     const { diastolic, systolic } = data['Blood-Pressure']!
     return [systolic, diastolic, today_value, latest!.value, avg_value]
-  }, [141, 92, '141/92', '141/92', '141/92']],
+  }, [141, 92, '141/92', '141/92', 141]],
   'what was walked twice on an evening far from here is the sum of that day': ['alma', async (ask) => {
     const start_time = new Date().toISOString()
     for (const steps of [3_000, 500]) {

@@ -251,12 +251,9 @@ function asSent({ member }: Asked, path: string) {
 /** A blood pressure has two. */
 const numbersOf = ({ value }: WellnessReading) => String(value).split('/').map(Number)
 const numberOf = (reading: WellnessReading) => numbersOf(reading)[0]!
-function meanOf(readings: WellnessReading[]) {
-  const means = readings[0] && numbersOf(readings[0]).map((_, place) =>
-    readings.reduce((sum, one) => sum + numbersOf(one)[place]!, 0) / readings.length)
-  if (!means) return null
-  return means.length > 1 ? means.map(Math.round).join('/') : Math.round(means[0]! * 10) / 10
-}
+/** Judged by its range, like the graph: of a blood pressure by the first one. */
+const meanOf = (readings: WellnessReading[]) => readings.length
+  ? Math.round(readings.reduce((sum, one) => sum + numberOf(one), 0) / readings.length * 10) / 10 : null
 
 /** How long ago its source was in touch, where that isn't a moment ago: these have no value today. */
 const LATE: Record<string, [minutes: number, hasData: boolean]> = {
