@@ -102,8 +102,9 @@ export const summaryFamily = (asked: Asked) => relativesOf(asked).flatMap(({ ans
 /** An invitation is no use for somebody whose address belongs to the member, and the tree has one place for each but brothers and sisters. */
 function check(asked: Asked, { email, relation, send_health_questionnaire }: FamilyMemberEntry) {
   if (send_health_questionnaire && email === asked.member.email) refuse({ email: ['You can not invite yourself.'] })
-  const isTaken = relativesOf(asked).some((one) => one.relation === Number(relation) && String(one.id) !== asked.ids[0])
-  if (isTaken && ![RELATION.BROTHER, RELATION.SISTER].includes(Number(relation))) refuse({ relation: [`You have already added your ${nameOf(Number(relation)).toLowerCase()}.`] })
+  const isOnlyOne = ![RELATION.BROTHER, RELATION.SISTER].includes(Number(relation))
+  const isTaken = isOnlyOne && relativesOf(asked).some((one) => one.relation === Number(relation) && String(one.id) !== asked.ids[0])
+  if (isTaken) refuse({ relation: [`You have already added your ${nameOf(Number(relation)).toLowerCase()}.`] })
 }
 
 // Their questionnaire

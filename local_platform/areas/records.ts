@@ -54,7 +54,8 @@ const fluShot: SummaryImmunization = {
 
 /** Those without an id stand in the health timeline by themselves, with all that was done there. */
 interface Visit extends Omit<SummaryEncounter, 'physician'> { id?: number, by?: number, notes?: string[], treatment_plan?: string[] }
-type Kept = Omit<ClinicalSummarySections, 'allergies' | 'care_needs' | 'eligible_care_needs' | 'encounters' | 'family_health_history' | 'medications'> & { encounters: Visit[] }
+/** All others have a home of their own. */
+type Kept = Pick<ClinicalSummarySections, 'care_plans' | 'diagnosis' | 'immunizations' | 'procedures' | 'surgeries' | 'vitals'> & { encounters: Visit[] }
 const nothing = (): Kept => ({
   care_plans: [], diagnosis: [], surgeries: [], procedures: [], encounters: [], vitals: [], immunizations: [],
 })
