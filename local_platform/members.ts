@@ -83,6 +83,9 @@ export interface SampleMember extends Belongings {
   isInvited?: boolean
 }
 
+/** How much the platform knows of a member's health. */
+export const extentOf = ({ records }: SampleMember) => records ?? 'some'
+
 type Special = Partial<Omit<SampleMember, 'name' | 'first_name' | 'last_name'>>
 
 const member = (name: string, first_name: string, last_name: string, special: Special = {}): SampleMember => ({
@@ -275,13 +278,16 @@ export const sampleMembers = (): SampleMember[] => [
   member('manny', 'Manny', 'Moore', { gender: 'Male', hasHundreds: true, records: 'full' }),
 ]
 
+/** Of whoever is new here nothing is known yet. */
+export const nothingYet = { journey: 'new', medicines: 'unknown', providers: 'none', records: 'none' } satisfies Belongings
+
 /** A relative whose account the parent keeps. Nobody signs in to it, and there is hardly anything in it yet. */
 export const keptMember = (
   name: string, parent: SampleMember, person: Pick<SampleMember, 'first_name' | 'last_name' | 'date_of_birth' | 'gender' | 'photo'>,
 ): SampleMember => ({
   ...member(name, person.first_name, person.last_name, {
     email: '', password: crypto.randomUUID(), phone: parent.phone, family: parent.name, rights: only('all'),
-    insurance: 'none', journey: 'new', records: 'none', providers: 'none', medicines: 'unknown', wellnessPrograms: 'none',
+    ...nothingYet, insurance: 'none', wellnessPrograms: 'none',
   }), ...person,
 })
 

@@ -23,6 +23,8 @@ export interface Asked extends Omit<PlatformRequest, 'query'> {
   /** Every value of a query key that may come several times. */
   every: (key: string) => string[]
   member: SampleMember
+  /** Who acts for the member, where it isn't they themselves. */
+  helper?: SampleMember
   platform: Platform
   /** The app's own origin, on which outside pages are played. */
   origin: string
@@ -36,6 +38,8 @@ export class Whole {
   constructor(readonly body: unknown, readonly status = 200, readonly headers: Record<string, string> = {}) {}
 }
 export class Refusal extends Error { constructor(readonly status: number, readonly body: unknown = {}) { super(String(status)) } }
+/** Names what is wrong, by field. */
+export const refuse = (refusals: Record<string, string[]>): never => { throw new Refusal(OV_CONSTANTS.settings.BAD_REQUEST, { data: refusals }) }
 
 interface Override extends Partial<Reply> {
   key: string
@@ -81,6 +85,8 @@ const last = (value: string | string[]) => [value].flat().at(-1)!
 export class Platform {
   members = sampleMembers()
   tokens = new Map<string, SampleMember>()
+  /** Names of those who act for the member of a token. No token is given twice, so these can stay. */
+  readonly #helpers = new Map<string, string>()
   /** Whatever an area keeps for the session of this process. */
   kept: Record<string, unknown> = {}
   /** What was uploaded, by the address that serves it again. */
@@ -104,9 +110,10 @@ export class Platform {
   /** The next answers of an endpoint key; without `times`, all until the reset. */
   answerWith(override: Override) { this.#overrides.unshift(override) }
 
-  signIn(member: SampleMember) {
+  signIn(member: SampleMember, helper?: SampleMember) {
     const token = crypto.randomUUID().replaceAll('-', '')
     this.tokens.set(token, member)
+    if (helper) this.#helpers.set(token, helper.name)
     return token
   }
 
@@ -116,8 +123,9 @@ export class Platform {
   /** What an area keeps for one member, made at its first use. */
   own<T>({ name }: SampleMember, key: string, make: () => T) { return (this.kept[`${key} of ${name}`] ??= make()) as T }
 
-  memberOf({ authorization = '' }: PlatformRequest['headers']) {
-    return this.tokens.get(authorization.replace(/^(Token|Bearer) /, ''))
+  whoAsks({ authorization = '' }: PlatformRequest['headers']) {
+    const token = authorization.replace(/^(Token|Bearer) /, '')
+    return { member: this.tokens.get(token), helper: this.members.find(({ name }) => name === this.#helpers.get(token)) }
   }
 
   upload(file: File) {
@@ -150,7 +158,7 @@ export class Platform {
 
   async #answer(request: PlatformRequest, call: ReturnType<typeof callOf>): Promise<Reply> {
     const key = call?.key ?? ''
-    const member = this.memberOf(request.headers)
+    const { helper, member } = this.whoAsks(request.headers)
     if (!member && !call?.isOpen) return { status: INVALID_TOKEN, body: { detail: 'Invalid token.' } }
     const handler = this.handlers[key]?.[request.method as 'GET']
     // A call that the app makes but nobody here answers yet is no missing page.
@@ -165,7 +173,7 @@ export class Platform {
       const every = (name: string) => [request.query[name] ?? []].flat()
       const data = await handler({
         ...request, ...member?.hasOtherWays && { body: readOtherwise(request.body) },
-        query, every, ids, member: member!, platform: this, origin: `http://${request.headers.host}`,
+        query, every, ids, member: member!, helper, platform: this, origin: `http://${request.headers.host}`,
       }) ?? {}
       const isElsewhere = SIDE_SERVICE.test(request.path)
       const reply: Reply = data instanceof Whole ? data : { status: 200, body: isElsewhere ? data : { data } }

@@ -1,6 +1,7 @@
 import { constants, createHmac, privateDecrypt } from 'node:crypto'
 import { readEnvironment } from '../build/environment.ts'
 import { localKeys } from '../build/local_keys.ts'
+import { refuse } from './platform'
 
 /** Passwords arrive as a keyed hash. */
 export const hashed = (password: string) =>
@@ -10,6 +11,11 @@ export const hashed = (password: string) =>
 export function decrypted(text: unknown): string | undefined {
   const key = { key: localKeys().privateKey, padding: constants.RSA_PKCS1_OAEP_PADDING, oaepHash: 'sha256' }
   try { return privateDecrypt(key, Buffer.from(String(text), 'base64')).toString() } catch { return undefined }
+}
+
+/** It is mailed to those with whom something is shared. */
+export function checkPassword(password: unknown) {
+  if (password !== 'open-sesame') refuse({ non_field_errors: ['This password is not correct.'] })
 }
 
 export const isPasswordOf = ({ password, passwordHash = hashed(password) }: { password: string, passwordHash?: string }, sent: unknown) =>

@@ -95,10 +95,10 @@ export const pharmacies: Place[] = [
   place(54, 'Harborview Pharmacy', '0154', inBirmingham('1200 20th Street South', '35205', 33.5007, -86.7963)),
 ]
 
-/** What Ada takes, for cabinet, summary, reminders and claims alike. */
+/** By their name and strength wherever they are told of. Who takes them, and from whom, stands in `medicineSamples.ts`. */
 export const medicines = [
-  { id: 61, name: 'Lisinopril', strength: '10 mg', directions: 'Take one tablet by mouth every morning.', rx: '4471902', by: physicians.ortiz, from: pharmacies[0]!, for: 'High blood pressure' },
-  { id: 62, name: 'Metformin', strength: '500 mg', directions: 'Take one tablet twice a day, with meals.', rx: '4480137', by: physicians.ortiz, from: pharmacies[0]!, for: 'Type 2 diabetes' },
+  { id: 61, name: 'Lisinopril', strength: '10 mg', directions: 'Take one tablet by mouth every morning.', rx: '4471902' },
+  { id: 62, name: 'Metformin', strength: '500 mg', directions: 'Take one tablet twice a day, with meals.', rx: '4480137' },
   { id: 63, name: 'Vitamin D', strength: '1,000 IU', directions: 'Take one capsule a day.' },
 ]
 

@@ -21,13 +21,15 @@ export const isTaken = ({ members }: Platform, email: unknown, by?: SampleMember
   String(email).startsWith('taken@') || members.some((one) => one !== by && isSameAddress(one.email, email))
 
 /** Sign-in answers carry their token beside the data, too. */
-export function signedIn(platform: Platform, member: SampleMember, more: Partial<LoginResponse> & Record<string, unknown> = {}) {
-  const auth_token = platform.signIn(member)
+export function signedIn(
+  platform: Platform, member: SampleMember, more: Partial<LoginResponse> & Record<string, unknown> = {}, helper?: SampleMember,
+) {
+  const auth_token = platform.signIn(member, helper)
   const data: LoginResponse = {
     auth_token, username: member.name, member_id: idOf(platform, member), email: member.email,
     first_name: member.first_name, last_name: member.last_name, date_of_birth: member.date_of_birth,
     age: ageOf(member), language: member.language ?? 'en',
-    human_api_public_token: '', human_api_email: member.email, is_plan_active: true, is_original_user: true, accepted_terms: true,
+    human_api_public_token: '', human_api_email: member.email, is_plan_active: true, is_original_user: !helper, accepted_terms: true,
     onboarding_step_completed: ONBOARDING_STEPS.MAIN_MENU_INTRO_COMPLETED, insurance_portal_data: {},
     ...member.session, ...more,
   }
@@ -103,13 +105,13 @@ export const accounts: Handlers = {
     POST: ({ platform }) => signedIn(platform, guest(), { is_guest_user: true, is_original_user: false }),
   },
   /** Opens the token service as well. */
-  user_jwt_token: { GET: ({ member, platform }) => ({ jwt_token: platform.signIn(member) }) },
+  user_jwt_token: { GET: ({ helper, member, platform }) => ({ jwt_token: platform.signIn(member, helper) }) },
   recaptcha_verification: { POST: ({ body }) => ({ success: !!body.token }) },
   logout: {
     GET: ({ headers, platform }) => { platform.tokens.delete(headers.authorization?.replace(/^Token /, '') ?? '') },
   },
   touch_id_add: { POST: ({ body, member }) => { member.touchId = String(body.touch_id) } },
-  touch_id_delete: { POST: ({ member }) => { delete member.touchId }, DELETE: ({ member }) => { delete member.touchId } },
+  touch_id_delete: { DELETE: ({ member }) => { delete member.touchId } },
   validate_password: {
     POST: ({ body, member }) => { if (!isPasswordOf(member, body.password)) throw new Refusal(400, { password: ['Wrong password.'] }) },
   },

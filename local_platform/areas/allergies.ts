@@ -3,10 +3,10 @@ import type { Choice } from '@/shared/records/choice'
 import type {
   AllergiesReply, AllergyAddChoices, AllergyBody, AllergyDetail, AllergyEntry, AllergyFilterChoices, AllergyNameChoice,
 } from '@/modules/settings/allergies/allergiesService'
+import { extentOf } from '../members'
 import { Refusal, Whole } from '../platform'
 import type { Asked, Handlers } from '../platform'
 import { doneAt } from './journeys'
-import { extentOf } from './records'
 
 const { images, REACTION_OTHER_ID, TREATMENT_OTHER_ID } = OV_CONSTANTS
 const choices = (texts: Record<number, string>): Choice[] =>

@@ -11,13 +11,13 @@ import type {
 } from '@/modules/my_doctors/recordConnections'
 import { facilities, providers, specialties } from '../careDirectory'
 import type { SampleMember } from '../members'
-import { Refusal } from '../platform'
+import { refuse, Refusal } from '../platform'
 import type { Asked, Handlers } from '../platform'
+import { checkPassword } from '../secrets'
 import { day, physicians, practices, shownAddress, shownName } from '../world'
 import type { Physician, Place } from '../world'
 import { documentAddress, pictureAddress } from './files'
 import { todosDone } from './onboarding'
-import { checkPassword, refuse } from './records'
 
 const {
   ACCUMULATED_DOCTOR_PROFILE_STATUS: STATUS, AUTH_STATUS, MEDICAL_RECORDS_REJECT_REASONS, PORTAL_REQUEST_STATUSES: PORTAL,

@@ -7,12 +7,12 @@ import type { MedicalHistoryPayload } from '@/modules/health_journey/quiz_forms/
 import type { SummaryFamilyDiagnosis } from '@/modules/my_health/clinical_summary/clinicalSummary'
 import { choices } from '../choices'
 import { hundreds } from '../hundreds'
-import { Refusal } from '../platform'
+import { extentOf } from '../members'
+import { refuse, Refusal } from '../platform'
 import type { Asked, Handlers } from '../platform'
 import { born } from '../world'
 import { idOf } from './accounts'
 import { familyOf } from './kinfold'
-import { extentOf, refuse } from './records'
 
 const { RELATIONSHIP_CHOICES_KEY: PLACES, settings: { BAD_REQUEST, NOT_FOUND } } = OV_CONSTANTS
 /** In the order of `RELATIONSHIP_CHOICES_KEY`, whose places are no ids. */

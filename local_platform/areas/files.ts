@@ -5,8 +5,6 @@ import type { Pages } from '../server'
 /** Documents and pictures are made for the name they are asked by, so that every sample can have one of its own. */
 export const documentAddress = (title: string) => `/documents/${encodeURIComponent(title)}.pdf`
 export const pictureAddress = (title: string) => `/pictures/${encodeURIComponent(title)}.png`
-/** Three seconds long. */
-export const filmAddress = '/films/sunrise.webm'
 
 const titleOf = ({ pathname }: URL) => decodeURIComponent(pathname.split('/').at(-1)!).replace(/\.\w+$/, '')
 

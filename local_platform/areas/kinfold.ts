@@ -28,12 +28,10 @@ const switched = (platform: Platform) => (platform.kept.switched ??= new Set(['c
 
 const birthdaysSeen = (platform: Platform) => (platform.kept.birthdaysSeen ??= new Set()) as Set<string>
 
-/** Whoever acts for a relative still belongs to their own Kinfold. */
-const ownerOf = ({ member, platform }: Asked) => platform.members.find(({ name }) => name === member.family) ?? member
-/** The signed-in owner first, then whom they may act for: the same list for every token of a family. */
-export const familyOf = (asked: Asked) => {
-  const owner = ownerOf(asked)
-  return [owner, ...asked.platform.members.filter((one) => one !== owner && one.family === owner.name)]
+/** Who has signed in first, then whom they may act for: the same list, whoever of them is open. */
+export const familyOf = ({ helper, member, platform }: Asked) => {
+  const owner = helper ?? member
+  return [owner, ...platform.members.filter(({ family }) => family === owner.name)]
 }
 /** Whom an address names by their id. */
 export function relativeIn(asked: Asked): SampleMember {
@@ -42,11 +40,14 @@ export function relativeIn(asked: Asked): SampleMember {
   return found
 }
 /** How a relative stands in the Kinfold of whoever may act for them. */
-export const knownAs = (asked: Asked, relative: SampleMember) =>
-  circleOf({ ...asked, member: ownerOf({ ...asked, member: relative }) }).find(({ username }) => username === relative.name)
+export function knownAs(asked: Asked, relative: SampleMember) {
+  const owner = asked.platform.members.find(({ name }) => name === relative.family)
+  return owner && circleOf({ ...asked, member: owner }).find(({ username }) => username === relative.name)
+}
 
-const switchChoices = (asked: Asked): KinfoldSwitchChoice[] => familyOf(asked).map((one) => {
-  const known = knownAs(asked, one)
+const switchChoices = (asked: Asked): KinfoldSwitchChoice[] => familyOf(asked).map((one, place) => {
+  // Whoever has signed in is nobody's relative to themselves.
+  const known = place > 0 ? knownAs(asked, one) : undefined
   const { kinfold_id, relation_category = '', relationship_raw = 'self', status = STATUS.ACTIVE } = known ?? {}
   const isSignedFor = known?.parent_attestation_exists || status === INVITE.ATTESTATION_SIGNED
   return {
@@ -346,7 +347,10 @@ const members: Handlers = {
 
 export const kinfold: Handlers = {
   ...members,
-  kinfold_permissions: { GET: ({ member }) => member.rights ?? everything },
+  kinfold_permissions: {
+    // Some samples begin with a helper's session.
+    GET: ({ helper, member }) => (helper || member.session.is_original_user === false) && member.rights || everything,
+  },
   kinfold_switch_choices: { GET: switchChoices },
   kinfold_family_invite_list: {
     GET: ({ member }) => member.isInvited ? [
@@ -365,7 +369,8 @@ export const kinfold: Handlers = {
       if (!next) throw new Refusal(400, { detail: 'You can not act for this member.' })
       if (next.isLocked) throw new Refusal(430, { detail: 'This account is locked for now.' })
       switched(platform).add(next.name)
-      return signedIn(platform, next, { is_original_user: next === ownerOf(asked) })
+      const [owner] = familyOf(asked)
+      return signedIn(platform, next, {}, next === owner ? undefined : owner)
     },
   },
 }

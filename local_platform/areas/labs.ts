@@ -1,9 +1,9 @@
 import type { LabPanel, LabPortalChoice, LabResult, LabTest, LabTestResult } from '@/modules/my_health/labs/lab'
 import { hundreds } from '../hundreds'
+import { extentOf } from '../members'
 import type { Asked, Handlers } from '../platform'
 import { at, physicians, practices, shownName } from '../world'
 import { pictureAddress } from './files'
-import { extentOf } from './records'
 
 interface Special extends Partial<LabTest> {
   /** Newest first, a value every three months. */

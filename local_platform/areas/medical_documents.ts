@@ -1,11 +1,12 @@
 import type { MedicalDocument, MedicalDocumentShare } from '@/modules/my_health/medical_documents/medicalDocsService'
 import { hundreds } from '../hundreds'
+import { extentOf } from '../members'
 import { Refusal } from '../platform'
 import type { Asked, Handlers } from '../platform'
+import { checkPassword } from '../secrets'
 import { at, physicians, shownName } from '../world'
 import { documentAddress, pictureAddress } from './files'
 import { doneAt } from './journeys'
-import { checkPassword, extentOf } from './records'
 
 /** Addresses of the real platform run out, and say so behind their "?". */
 const signed = (address: string) => `${address}?expires=3600`

@@ -1,14 +1,14 @@
+import moment from 'moment-timezone'
 import { OV_CONSTANTS } from '@/core/constants'
 import type { MedicalHistoryPayload, MedicalHistoryQuestionnaire } from '@/modules/health_journey/quiz_forms/records'
 import type { SummaryDiagnosis, SummaryTreatment } from '@/modules/my_health/clinical_summary/clinicalSummary'
 import { choices } from '../choices'
+import { extentOf } from '../members'
 import type { Asked, Handlers } from '../platform'
 import { at } from '../world'
 import { reportAllergies } from './allergies'
 import type { ToldAllergy } from './allergies'
 import { diagnosisAges, diseaseOptions, diseasesIn } from './family_history'
-import { withToday } from './quizzes'
-import { extentOf } from './records'
 
 const { OTHER_ALLERGY_TEXT, OTHER_REACTION_ID } = OV_CONSTANTS
 const SURGERIES = choices('Appendectomy', 'Cesarean Section', 'Gallbladder Removal', 'Hip Replacement', 'Knee Replacement')
@@ -31,6 +31,9 @@ const earlier = (): MedicalHistoryPayload => ({
   allergies: [{ id: 401, selected_options: [RASH] }], other_reactions: [{ id: 401, value: 'Dizziness' }],
   other_allergies: [{ id: 'Wasps', value: 'Swelling' }],
 })
+/** The latest first. Whoever goes over their answers on the same day has completed them once. */
+export const withToday = (completed: string[]) =>
+  [new Date().toISOString(), ...completed.filter((one) => !moment(one).isSame(moment(), 'day'))]
 /** Who is new here hasn't answered yet. */
 export const historyToldBy = ({ member, platform }: Asked) => platform.own<{ answers?: MedicalHistoryPayload, completed: string[] }>(
   member, 'medical questionnaire', () => extentOf(member) === 'full' ? { answers: earlier(), completed: [at(-27)] } : { completed: [] })

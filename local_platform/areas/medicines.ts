@@ -13,7 +13,7 @@ import { Refusal } from '../platform'
 import type { Asked, Handlers } from '../platform'
 import { day } from '../world'
 import { QUESTIONNAIRES } from './journeys'
-import { pharmacyWith } from './medications'
+import { pharmacyWith } from './pharmacies'
 
 const DAYS = { SU: 'Sunday', MO: 'Monday', TU: 'Tuesday', WE: 'Wednesday', TH: 'Thursday', FR: 'Friday', SA: 'Saturday' }
 const CODES = Object.keys(DAYS)

@@ -1,17 +1,16 @@
-import moment from 'moment-timezone'
 import { OV_CONSTANTS } from '@/core/constants'
 import type { QuizCondition, QuizDefinition, QuizKind, QuizOption, QuizQuestion } from '@/modules/health_journey/quiz_base/quiz'
 import type { HealthAssessmentItem } from '@/modules/health_journey/quizService'
 import { strengthOf } from '@/modules/medications_pharmacies/medicineRecords'
 import { everybody, nameOf } from '../careDirectory'
 import { ownOf } from '../careRecords'
+import { extentOf } from '../members'
 import type { Asked, Handlers } from '../platform'
 import { at } from '../world'
 import { allergiesInQuiz } from './allergies'
 import { doneAt } from './journeys'
-import { historyToldBy } from './medical_questionnaire'
+import { historyToldBy, withToday } from './medical_questionnaire'
 import { currentMedicines } from './medicines'
-import { extentOf } from './records'
 
 const {
   CONDITION_MANAGEMENT_QUESTION_ID, HEALTH_FOLLOW_UP_SURVEY_SECOND_QUESTION_ID, HEALTH_FOLLOW_UP_SURVEY_THIRD_QUESTION_ID,
@@ -161,9 +160,6 @@ const keptBy = ({ member, platform }: Asked, key: string) => platform.own<{ answ
   const answers = extentOf(member) === 'none' ? undefined : earlier[key]
   return { answers, completed: answers ? [at(-54)] : [] }
 })
-/** The latest first. Whoever goes over their answers on the same day has completed them once. */
-export const withToday = (completed: string[]) =>
-  [new Date().toISOString(), ...completed.filter((one) => !moment(one).isSame(moment(), 'day'))]
 
 function ownDoctors({ member, platform }: Asked): QuizOption[] {
   const { added, favorites } = ownOf(platform, member)

@@ -13,9 +13,10 @@ import type { MemberDiagnosis, MemberDiagnosisBody } from '@/modules/my_health/m
 import { physicianName } from '@/modules/my_health/clinical_summary/physicianName'
 import { clinicianWith } from '../careRecords'
 import { choices } from '../choices'
-import type { SampleMember } from '../members'
-import { Refusal } from '../platform'
+import { extentOf } from '../members'
+import { refuse, Refusal } from '../platform'
 import type { Asked, Handlers } from '../platform'
+import { checkPassword } from '../secrets'
 import { at, day, physicians, practices, shownName } from '../world'
 import type { Physician } from '../world'
 import { summaryAllergies } from './allergies'
@@ -31,12 +32,6 @@ import { insurancesOf } from './payors'
 
 const { CLINICAL_SUMMARY_MAP, IMMUNIZATION_CATEGORY_COVID: COVID, settings: { BAD_REQUEST, NOT_FOUND } } = OV_CONSTANTS
 const [MONTH, DAY] = ['YYYY-MM'.length, 'YYYY-MM-DD'.length] as const
-
-/** How much the platform knows of a member's health. */
-export const extentOf = ({ records }: SampleMember) => records ?? 'some'
-export const refuse = (refusals: Record<string, string[]>): never => {
-  throw new Refusal(BAD_REQUEST, { data: refusals })
-}
 
 const byPhysician = ({ first_name, last_name }: Physician): RecordPhysician =>
   ({ user: { name_prefix: 'Dr.', first_name, last_name } })
@@ -307,10 +302,6 @@ const withNora = (): ShareHistoryEntry =>
   ({ first_name: 'Nora', last_name: 'Fenwick', relationship: 'Sister', created_at: at(-33) })
 const historyOf = ({ member, platform }: Asked) =>
   platform.own(member, 'summary shares', () => extentOf(member) === 'full' ? [withNora()] : [])
-/** It is mailed to those with whom something is shared. */
-export function checkPassword(password: unknown) {
-  if (password !== 'open-sesame') refuse({ non_field_errors: ['This password is not correct.'] })
-}
 
 export const records: Handlers = {
   clinical_summary_overview: { GET: overview },

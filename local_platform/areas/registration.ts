@@ -1,6 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import type { VerifiedIdentity } from '@/modules/registration/wizard/useWizard'
-import { guest } from '../members'
+import { guest, nothingYet } from '../members'
 import type { SampleMember } from '../members'
 import { Refusal, wordFor } from '../platform'
 import type { Handler, Handlers, Platform } from '../platform'
@@ -90,7 +90,7 @@ const register: Handler = ({ body, platform }) => {
     name: nameFor(platform, email), email, password: '', passwordHash: user.password,
     first_name: user.first_name, middle_name: user.middle_name, last_name: user.last_name, date_of_birth: user.date_of_birth,
     gender: user.gender === 'M' ? 'Male' : user.gender === 'U' ? 'Unknown' : 'Female', phone: user.phone, language: user.language,
-    profile: { address_line_1, address_line_2, city, state, zipcode },
+    profile: { address_line_1, address_line_2, city, state, zipcode }, ...nothingYet, todos: 'all',
     session: { accepted_terms: false, onboarding_step_completed: OV_CONSTANTS.ONBOARDING_STEPS.NOT_STARTED },
   }
   platform.members.push(member)

@@ -6,7 +6,7 @@ import { Refusal } from '../platform'
 import type { Asked, Handlers } from '../platform'
 import { diagnosisAges, diseaseOptions } from './family_history'
 import { relativeIn } from './kinfold'
-import { hasCurrentPharmacy } from './medications'
+import { hasCurrentPharmacy } from './pharmacies'
 import { quizHandlers, quizHandlersByKey } from './quizzes'
 
 const prerequisites: Record<Required<SampleMember>['virtualVisits'], Partial<TeladocPrerequisites>> = {

@@ -5,15 +5,14 @@ import type {
   HealthDataSource, WellnessDetail, WellnessDeviceEntry, WellnessOverview, WellnessPath, WellnessReading, WellnessSources,
   WellnessSummary,
 } from '@/modules/my_health/connected_health/wellness'
-import { guest } from '../members'
+import { extentOf, guest } from '../members'
 import type { SampleMember } from '../members'
-import { Refusal } from '../platform'
+import { refuse, Refusal } from '../platform'
 import type { Asked, Handler, Handlers, Platform } from '../platform'
 import type { Pages } from '../server'
 import { physicians, practices } from '../world'
 import { pictureAddress } from './files'
 import { choices } from '../choices'
-import { extentOf, refuse } from './records'
 
 const {
   APPLE_DEVICE_NAME, source: { DEVICE, HUMAN_API }, settings: { BAD_REQUEST }, WELLNESS_DEVICE_DATA_TYPES: TYPE,

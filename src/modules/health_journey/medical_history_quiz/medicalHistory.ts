@@ -58,7 +58,7 @@ export function payloadOf(history: MedicalHistory): MedicalHistoryPayload {
   }
 }
 
-/** What is told together. */
+/** What is told together. An answer that isn't in here is lost with a reload. */
 const TOPICS: (keyof MedicalHistory)[][] = [
   ['conditions', 'diseaseKinds', 'otherDiseases', 'hasOtherDiseases'],
   ['hadSurgery', 'surgeries', 'surgeryKinds', 'otherSurgeries', 'hasOtherSurgeries'],

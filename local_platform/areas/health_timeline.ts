@@ -2,12 +2,13 @@ import { OV_CONSTANTS } from '@/core/constants'
 import type { MedicalHistoryPage } from '@/modules/my_health/myHealthService'
 import type { MedicalHistoryItem } from '@/shared/records/medicalHistory'
 import { clinicianWith } from '../careRecords'
+import { extentOf } from '../members'
 import { isSpanish, Refusal } from '../platform'
 import type { Asked, Handlers } from '../platform'
 import { at, medicines, pharmacies, physicians, practices, shownName } from '../world'
 import type { Place } from '../world'
 import { assessmentsDone } from './quizzes'
-import { extentOf, visitsOf } from './records'
+import { visitsOf } from './records'
 
 const PAGE = 25
 /** The same events come round again and again, as the claims of the insurance area do. */
@@ -114,7 +115,7 @@ function historyOf(asked: Asked) {
     .map(({ entry }) => entry)
 }
 
-export const medicalHistory: Handlers = {
+export const healthTimeline: Handlers = {
   medical_history: {
     GET: (asked): MedicalHistoryPage => {
       const all = historyOf(asked)
