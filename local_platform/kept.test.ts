@@ -8,11 +8,12 @@ import type { ClaimsAndFinancials } from '@/modules/claims_financials/claimsFina
 import type { DashboardDetails } from '@/modules/dashboard/dashboardService'
 import type { CareNeedDetail, JourneyDetail, MemberStageChallenge } from '@/modules/health_journey/journeysService'
 import type { QuizDefinition } from '@/modules/health_journey/quiz_base/quiz'
+import type { MedicalHistoryQuestionnaire } from '@/modules/health_journey/quiz_forms/records'
 import type { HealthAssessmentItem } from '@/modules/health_journey/quizService'
 import type { PointsHistoryPage, RewardDetail, RewardList } from '@/modules/health_journey/rewards/rewardsService'
 import type { LoginResponse } from '@/modules/login/loginResponse'
 import { DoseStatus } from '@/modules/medications_pharmacies/medicineRecords'
-import type { Pharmaceutical, PrescriptionFilterChoices, PrescriptionSearchResult, Reminders } from '@/modules/medications_pharmacies/medicineRecords'
+import type { MemberPharmaceutical, PendingRefill, Pharmaceutical, PrescriptionFilterChoices, PrescriptionSearchResult, Reminders } from '@/modules/medications_pharmacies/medicineRecords'
 import type { Pharmacy } from '@/modules/medications_pharmacies/pharmaciesService'
 import type { WellnessProgramDetail, WellnessProgramList } from '@/modules/my_benefits/programs/programsService'
 import type { PreVisitRegistration } from '@/modules/my_doctors/pre_visit_appointment_sched_form/preVisitRecords'
@@ -21,6 +22,8 @@ import type { TeladocPrerequisites } from '@/modules/my_doctors/talk_to_doctor/t
 import type { ClinicalSummary } from '@/modules/my_health/clinical_summary/clinicalSummary'
 import type { ConnectedSources, ImmunizationDose } from '@/modules/my_health/connected_health/dodirUPIService'
 import type { WellnessDetail, WellnessOverview, WellnessReading, WellnessSources } from '@/modules/my_health/connected_health/wellness'
+import { physicianName } from '@/modules/my_health/clinical_summary/physicianName'
+import type { MedicalDocument } from '@/modules/my_health/medical_documents/medicalDocsService'
 import type { MedicalHistoryPage } from '@/modules/my_health/myHealthService'
 import type { OnboardingTaskList, OnboardingTodo } from '@/modules/onboarding/onboardingService'
 import type { AllergiesReply } from '@/modules/settings/allergies/allergiesService'
@@ -175,12 +178,32 @@ const cases: Record<string, [as: string, does: (ask: Ask) => Promise<unknown>, s
     const both = [...list.map(({ completed_at, survey_title }) => `${survey_title} ${completed_at}`), ...medical_history.map(({ assessment, date }) => `${assessment} ${date}`)]
     return [list.length, both.length, new Set(both).size]
   }, [3, 6, 3]],
-  'a visit has its place in the timeline, and is found with its physician': ['ada', async (ask) => {
-    const visit = { encounter_date: `${day(-3)}T09:00:00`, physician_id: physicians.sloan.id, visit_type: 'Sick Visit', follow_up_instructions: 'Rest', patient_instructions: 'Call' }
-    await ask('POST encounters_add', visit)
+  'a visit has its place in the timeline, however long ago it was, takes none from others, and is found with its physician': ['ada', async (ask) => {
+    const visit = { physician_id: physicians.sloan.id, visit_type: 'Sick Visit', follow_up_instructions: 'Rest', patient_instructions: 'Call' }
+    const { count } = await ask<MedicalHistoryPage>('GET medical_history')
+    for (const date of [day(-3), '2014-03-31']) await ask('POST encounters_add', { ...visit, encounter_date: `${date}T09:00:00` })
     const found = async (query = '') => (await ask<MedicalHistoryPage>(`GET medical_history?${query}`)).medical_history.map(({ description }) => description)
-    return [(await found()).slice(0, 2), await found(`physician=${physicians.sloan.id}&category=0&from_date=${day(-4)}`)]
-  }, [['Follow-Up Visit', 'Sick Visit'], ['Sick Visit']]],
+    return [
+      (await found()).slice(0, 2), await found(`physician=${physicians.sloan.id}&category=0&from_date=${day(-4)}`),
+      await found('from_date=2014-03-01T00:00:00&to_date=2014-03-31T23:59:59'), (await ask<MedicalHistoryPage>('GET medical_history')).count! - count!,
+    ]
+  }, [['Follow-Up Visit', 'Sick Visit'], ['Sick Visit'], ['Sick Visit'], 2]],
+  'an own provider’s new name and phone stand in every record, and stay there once the provider is gone': ['ada', async (ask) => {
+    const date = `${day(-1)}T09:00:00`
+    await ask('POST encounters_add', { encounter_date: date, physician_id: 901, visit_type: 'Sick Visit' })
+    await ask('POST add_procedure', { timestamp: date, physician: 901, procedure_id: 700 })
+    await ask('POST add_immunization', { immunization: 7, immunization_dates: [date], physician: 901 })
+    await ask('POST prescription.update/61', { physician: 901 })
+    await ask('POST createPrescriptionFill', { member_pharmaceutical: 61, date: day(), days_supply: 30 })
+    await ask('PUT doctor.base/901', { ...byHand, phone: '+12055550199' })
+    await ask('DELETE doctor.base/901')
+    const { encounters, immunizations, medications, procedures } = await summaryOf(ask)
+    const { historical_prescription_fills: fills, physician } = await ask<MemberPharmaceutical>('GET prescription.list/61')
+    return [
+      physicianName(encounters![0]!.physician), physicianName(procedures![0]!.physician), immunizations!.find(({ name }) => name === 'Shingles')!.provider_name,
+      medications!.active_medications[0]!.prescribed_by, fills!.slice(0, 2).map(({ physician_name }) => physician_name), physician!.user,
+    ]
+  }, ['Ida Moss', 'Ida Moss', 'Ida Moss', 'Ida Moss', ['Ida Moss', 'Dr. Lena Ortiz'], { full_name: 'Ida Moss', phone: '+12055550199' }]],
   'each dose against COVID-19 is in the summary once, with its newest day': ['alma', async (ask) => {
     const give = (date: string) => ask('POST add_immunization', { immunization: 21, immunization_dates: [date] })
     await give('2021-03-01T00:00:00')
@@ -190,14 +213,61 @@ const cases: Record<string, [as: string, does: (ask: Ask) => Promise<unknown>, s
     await expect(give('2021-03-01T06:00:00')).rejects.toThrow('400')
     return (await summaryOf(ask)).immunizations!.flatMap(({ multiple_practitioners }) => multiple_practitioners?.map(({ date }) => date.slice(0, 10)) ?? [])
   }, ['2021-03-01', '2021-04-09']],
-  'an allergy that is told in the medical history is listed until it is taken back there': ['ada', async (ask) => {
-    const tell = async (...allergies: object[]) => {
-      await ask('POST medical_questionnaire', { allergies, other_reactions: [], other_allergies: [] })
-      return (await ask<AllergiesReply>('GET allergies')).allergies.map(({ allergy, other_reaction, reactions }) => `${allergy.name} ${other_reaction ?? reactions}`).slice(5)
+  'the medical history has the allergies of their list, and changes there what it asks for alone': ['ada', async (ask) => {
+    const told = async () => {
+      const { allergies, other_allergies, other_reactions } = await ask<MedicalHistoryQuestionnaire>('GET medical_questionnaire')
+      return {
+        allergies: allergies.answer.current_value!.map(({ id, reactions: selected_options }) => ({ id, selected_options })),
+        other_allergies: other_allergies.answer.current_value!.map(({ name: id, reactions: value }) => ({ id, value })),
+        other_reactions: other_reactions.answer.current_value!.map(({ allergy_id: id, reaction_name: value }) => ({ id, value })),
+      }
     }
-    const [penicillin, shellfish] = [{ id: 401, selected_options: [1] }, { id: 413, selected_options: [1, 2] }]
-    return [await tell(penicillin, shellfish), await tell(penicillin, shellfish), await tell()]
-  }, [['Shellfish Rash, Swelling'], ['Shellfish Rash, Swelling'], []]],
+    const listed = async () => (await ask<AllergiesReply>('GET allergies')).allergies
+      .map(({ allergy, name, other_reaction, reactions, severity }) => [name ?? allergy.name, severity, other_reaction || reactions].join())
+    const before = await listed()
+    await ask('DELETE allergies/102')
+    await ask('PUT allergies/101', { allergy: 3, severity: 10, reactions: 2, treatment: 2 })
+    const offered = await told()
+    await ask('POST medical_questionnaire', offered)
+    const unchanged = await listed()
+    const [penicillin, shellfish] = [{ id: 401, selected_options: [1, 2] }, { id: 413, selected_options: [3] }]
+    await ask('POST medical_questionnaire', {
+      allergies: [penicillin, shellfish], other_reactions: offered.other_reactions, other_allergies: [{ id: 'bee venom', value: 'Swelling' }, { id: 'Pollen', value: 'Not known' }],
+    })
+    const changed = await listed()
+    const again = await told()
+    await ask('POST medical_questionnaire', { diseases: [], surgeries: [] })
+    const unasked = await listed()
+    await ask('POST medical_questionnaire', { allergies: [], other_allergies: [], other_reactions: [] })
+    return { before, offered, unchanged, changed, again, unasked: unasked.length, none: await ask('GET allergies') }
+  }, {
+    before: ['Penicillin,Severe,Rash', 'Peanuts,Life-Threatening,Trouble Breathing', 'Latex,Mild,Itching', 'Pollen,,', 'Bee Venom,Moderate,The whole arm swells'],
+    offered: {
+      allergies: [{ id: 401, selected_options: [] }], other_reactions: [{ id: 401, value: 'Itching' }],
+      other_allergies: [{ id: 'Latex', value: 'Itching' }, { id: 'Bee Venom', value: 'The whole arm swells' }],
+    },
+    unchanged: ['Penicillin,Severe,Itching', 'Latex,Mild,Itching', 'Pollen,,', 'Bee Venom,Moderate,The whole arm swells'],
+    changed: ['Penicillin,Severe,Rash, Swelling, Itching', 'Pollen,,', 'Bee Venom,Moderate,Swelling', 'Shellfish,,Trouble Breathing'],
+    again: {
+      allergies: [{ id: 401, selected_options: [1, 2] }, { id: 413, selected_options: [3] }], other_reactions: [{ id: 401, value: 'Itching' }],
+      other_allergies: [{ id: 'Pollen', value: 'Not known' }, { id: 'Bee Venom', value: 'Swelling' }],
+    },
+    unasked: 4, none: { allergies: [], has_no_allergies: true },
+  }],
+  'conditions to manage are those that the member has told of': ['gus', async (ask) => {
+    const offered = async () => (await ask<QuizDefinition>('GET accountability_survey_quiz')).quiz_data[2601]!.answer.options!.map(({ display_text }) => display_text)
+    const before = await offered()
+    await ask('POST medical_questionnaire', { diseases: [{ id: 104, value: 4 }], other_diseases: [{ category: 'heart', id: 'Murmur', value: 2 }] })
+    return [before, await offered()]
+  }, [[], ['High Blood Pressure', 'Murmur']]],
+  'a name or an answer that looks like a number or a day stays as it was typed, and an id that comes as a text is one': ['orla', async (ask) => {
+    for (const name of ['2024', '2024-05-01']) await ask('POST medical_docs_add', { document: '/letter.pdf', name })
+    await ask('POST health_history', { 303: '2024' })
+    await ask('POST encounters_add', { encounter_date: `${day()}T09:00:00`, physician_id: String(physicians.sloan.id), visit_type: 'Sick Visit' })
+    const { quiz_data } = await ask<QuizDefinition>('GET health_history')
+    const documents = await ask<MedicalDocument[]>('GET medical_docs_overview?search=2024')
+    return [...documents.map(({ name }) => name), quiz_data[303]!.answer.current_value, physicianName((await summaryOf(ask)).encounters![0]!.physician)]
+  }, ['2024-05-01', '2024', '2024', 'Dr. GRETA SLOAN']],
   'a relative’s diseases are in the summary as long as the relative is in the tree': ['ada', async (ask) => {
     const entry = { first_name: 'Ida', last_name: 'Fenwick', relation: 3, send_health_questionnaire: false }
     await ask('DELETE family_history_tree.base/2')
@@ -326,6 +396,34 @@ const cases: Record<string, [as: string, does: (ask: Ask) => Promise<unknown>, s
     [61, 66, 67], [undefined, 'Five Points Pharmacy', 'Ivy Pharmacy', 'Corner Pharmacy'],
     ['Elm Street Pharmacy', 'Five Points Pharmacy', 'Ivy Pharmacy', 'Corner Pharmacy'],
   ]],
+  'what isn’t told of a refill stays as it was, and an earlier refill joins the others': ['ada', async (ask) => {
+    const report = async (member_pharmaceutical: number, date: string, told = {}) => {
+      const empty = { pharmacy: null, prescription_number: null, refills_remaining: null }
+      await ask('POST createPrescriptionFill', { member_pharmaceutical, date, days_supply: 30, ...empty, ...told })
+      const { historical_prescription_fills: fills, prescription_fill: latest } = await ask<MemberPharmaceutical>(`GET prescription.list/${member_pharmaceutical}`)
+      return [latest!.date, latest!.next_refill_date, latest!.pharmacy!.phone, latest!.refills_remaining, latest!.prescription_number, fills!.map((one) => one.date).join()]
+    }
+    const seen = [
+      await report(62, day()), await report(62, day(-1), { pharmacy: 54, refills_remaining: 9 }), await report(62, day(-5)), await report(65, day(-1), { refills_remaining: 0 }),
+    ]
+    await expect(report(62, day(-1))).rejects.toThrow('400')
+    return seen
+  }, [
+    [day(), day(30), '2055550151', 5, '4480137', [0, -2].map(day).join()],
+    [day(), day(30), '2055550151', 5, '4480137', [0, -1, -2].map(day).join()],
+    [day(), day(30), '2055550151', 5, '4480137', [0, -1, -2, -5].map(day).join()],
+    [day(-1), day(29), '2055550154', 0, '4485520', [-1, -40].map(day).join()],
+  ]],
+  'a medicine is due once its last refill is used up, whoever told of that': ['gus', async (ask) => {
+    const due = async (refills_remaining: number, ago: number, call = 'prescription_add') => {
+      await ask(`POST ${call}`, { pharmaceutical: 700, prescription_fill: { date: day(-ago), days_supply: 30, refills_remaining } })
+      return (await ask<PendingRefill[]>('GET pending_prescription_refills')).map(({ timeToRefill }) => timeToRefill)
+    }
+    const added = await due(0, 30)
+    const { prescriptions: [medicine] } = await ask<PrescriptionSearchResult>('GET prescription_search')
+    const edit = `prescription.update/${medicine!.id}`
+    return [added, await due(0, 29, edit), await due(1, 40, edit), medicine!.prescription_fill!.next_refill_date]
+  }, [[false], [], [true], day()]],
   'questions about medicines offer those of the cabinet, and an answer keeps its words when its medicine is gone': ['ada', async (ask) => {
     await ask('POST prescription_add', { pharmaceutical: 750 })
     await ask('PUT prescription.historical/61')

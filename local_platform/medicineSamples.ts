@@ -1,8 +1,10 @@
-import type { MedicationCategory, MemberPharmaceutical, Pharmaceutical, SplSection } from '@/modules/medications_pharmacies/medicineRecords'
+import type {
+  LatestFill, MedicationCategory, MemberPharmaceutical, Pharmaceutical, SplSection,
+} from '@/modules/medications_pharmacies/medicineRecords'
 import { pictureAddress } from './areas/files'
 import { hundreds } from './hundreds'
 import type { SampleMember } from './members'
-import { day, medicines, pharmacies, physicians, shownName } from './world'
+import { day, medicines, pharmacies, physicians } from './world'
 import type { Physician } from './world'
 
 export const categories: MedicationCategory[] = [
@@ -72,29 +74,32 @@ export function productsOf(id: unknown): Pharmaceutical[] {
 
 // What the members take
 
-const prescriber = ({ id, ...one }: Physician) =>
-  ({ id, user: { full_name: shownName(one), phone: one.practices[0]!.phone } })
+/** Its prescribers go by their ids: members may call their own by another name later. */
+export interface KeptMedicine extends Omit<MemberPharmaceutical, 'historical_prescription_fills' | 'physician'> {
+  by?: number
+  fills?: { by?: number, date: string, pharmacy?: LatestFill['pharmacy'] }[]
+}
 const product = (name: string, strength: string) => dosagesOf(name).find((one) => `${one.strength} ${one.strength_measure}` === strength)!
 const today = () => (['SU', 'MO', 'TU', 'WE', 'TH', 'FR', 'SA'] as const)[new Date().getDay()]!
 const at = (index: number) => ({ ...pharmacies[index]!, phone: pharmacies[index]!.phone.slice(2) })
 
-function samples(): MemberPharmaceutical[] {
+function samples(): KeptMedicine[] {
   const [lisinopril, metformin, vitaminD] = medicines as [typeof medicines[0], typeof medicines[0], typeof medicines[0]]
   const known = ({ directions, id, name, rx, strength }: typeof medicines[0]) => ({
     id, pharmaceutical: product(name, strength), medication_type: categories[0]!, rx_id: rx, instructions_for_use: directions,
   })
   const refills = (by: Physician, ...days: number[]) =>
-    days.map((ago) => ({ physician_name: shownName(by), pharmacy: { name: pharmacies[0]!.name }, date: day(ago) }))
+    days.map((ago) => ({ by: by.id, pharmacy: { name: pharmacies[0]!.name }, date: day(ago) }))
   return [
     {
-      ...known(lisinopril), quantity: 30, prescribed_date: day(-162), nick_name: 'Blood pressure', physician: prescriber(physicians.ortiz),
+      ...known(lisinopril), quantity: 30, prescribed_date: day(-162), nick_name: 'Blood pressure', by: physicians.ortiz.id,
       prescription_fill: { date: day(-27), refills_remaining: 2, next_refill_date: day(3), days_supply: 30, prescription_number: lisinopril.rx, pharmacy: at(0) },
-      historical_prescription_fills: refills(physicians.ortiz, -27, -58, -87), is_time_to_refill: true,
+      fills: refills(physicians.ortiz, -27, -58, -87), is_time_to_refill: true,
       alert: { frequency: 3, interval: 1, day_time: ['08:00'], medication_alert: true, refill_alert: true },
     }, {
-      ...known(metformin), quantity: 90, prescribed_date: day(-72), physician: prescriber(physicians.ortiz),
+      ...known(metformin), quantity: 90, prescribed_date: day(-72), by: physicians.ortiz.id,
       prescription_fill: { date: day(-2), refills_remaining: 5, next_refill_date: day(88), days_supply: 90, prescription_number: metformin.rx, self_reported: true, pharmacy: at(0) },
-      historical_prescription_fills: refills(physicians.ortiz, -2),
+      fills: refills(physicians.ortiz, -2),
       alert: { frequency: 3, interval: 1, day_time: ['07:30', '19:00'], medication_alert: true, refill_alert: false },
     }, {
       id: vitaminD.id, medication_type: categories[2]!, instructions_for_use: vitaminD.directions,
@@ -102,18 +107,18 @@ function samples(): MemberPharmaceutical[] {
     }, {
       id: 64, pharmaceutical: product('Alendronate', '70 mg'), medication_type: categories[0]!, quantity: 28, rx_id: '4469315',
       instructions_for_use: 'Take one tablet once a week, before breakfast. Stay upright for 30 minutes.', prescribed_date: day(-112),
-      physician: prescriber(physicians.albright),
+      by: physicians.albright.id,
       prescription_fill: { date: day(-28), refills_remaining: 0, next_refill_date: day(), days_supply: 28, prescription_number: '4469315', self_reported: true, pharmacy: at(1) },
-      historical_prescription_fills: refills(physicians.albright, -28, -56),
+      fills: refills(physicians.albright, -28, -56),
       alert: { frequency: 3, interval: 7, day_time: ['07:00'], medication_alert: true, refill_alert: true },
     }, {
       id: 65, pharmaceutical: product('Furosemide', '20 mg'), medication_type: categories[0]!, quantity: 30, rx_id: '4485520',
-      instructions_for_use: 'Take one tablet in the morning.', prescribed_date: day(-40), physician: prescriber(physicians.sloan),
+      instructions_for_use: 'Take one tablet in the morning.', prescribed_date: day(-40), by: physicians.sloan.id,
       prescription_fill: { date: day(-40), refills_remaining: 3, next_refill_date: day(20), days_supply: 60, prescription_number: '4485520', pharmacy: at(3) },
       alert: { frequency: 2, week_days: [...new Set(['MO', 'WE', 'FR', today()] as const)], day_time: ['09:00'], medication_alert: true, refill_alert: true },
     }, {
       id: 66, pharmaceutical: product('Amoxicillin', '500 mg'), medication_type: categories[0]!, is_historical: true, rx_id: '4419650',
-      instructions_for_use: 'Take one capsule three times a day for 10 days.', prescribed_date: day(-296), physician: prescriber(physicians.tilley),
+      instructions_for_use: 'Take one capsule three times a day for 10 days.', prescribed_date: day(-296), by: physicians.tilley.id,
       prescription_fill: { date: day(-296), refills_remaining: 0, next_refill_date: day(-286), pharmacy: at(0) },
     }, {
       id: 67, pharmaceutical: { id: 780, name: 'Hydrochlorothiazide and Triamterene', strength: '25', strength_measure: 'mg', has_generic_available: true },
@@ -123,15 +128,15 @@ function samples(): MemberPharmaceutical[] {
 }
 
 /** Nine of them three times a day. */
-const many = () => hundreds((index): MemberPharmaceutical => ({
+const many = () => hundreds((index): KeptMedicine => ({
   id: 1_000 + index, pharmaceutical: dosagesOf(manyNames[index % 144]!)[0]!, medication_type: categories[0]!, quantity: 30,
-  is_historical: index >= 100, rx_id: String(4_500_000 + index), prescribed_date: day(-index), physician: prescriber(physicians.ortiz),
+  is_historical: index >= 100, rx_id: String(4_500_000 + index), prescribed_date: day(-index), by: physicians.ortiz.id,
   prescription_fill: { date: day(-index), refills_remaining: index % 4, next_refill_date: day(30 - index), days_supply: 30, pharmacy: at(index % 4) },
   ...index < 9 && { alert: { frequency: 3, interval: 1, day_time: ['08:00', '13:00', '20:00'], medication_alert: true, refill_alert: false } },
 }))
 
 /** What somebody has at the start, and whether they have said that they take nothing. */
-export function cabinetOf({ hasHundreds, medicines: extent }: SampleMember): { medicines: MemberPharmaceutical[], takesNone: boolean } {
+export function cabinetOf({ hasHundreds, medicines: extent }: SampleMember): { medicines: KeptMedicine[], takesNone: boolean } {
   if (hasHundreds) return { medicines: many(), takesNone: false }
   if (extent === 'unknown' || extent === 'none') return { medicines: [], takesNone: extent === 'none' }
   const all = samples()

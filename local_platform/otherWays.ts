@@ -5,6 +5,8 @@ const shout = (text: string) => text.toUpperCase()
 /** "$640.00" and "1,240.50". */
 const amount = (value: number) =>
   value.toLocaleString('en-US', value < 1_000 ? { style: 'currency', currency: 'USD' } : { minimumFractionDigits: 2 })
+/** Names and other words stay as members have typed them, also "2024". */
+const NO_WORDS = /^(?!.*(name|title|text|notes|summary|subject|description|instructions\w*|reaction|treatment|address_line_\d|number|code)$)/
 const UNITS: Record<string, string | undefined> = { lbs: 'lb', cm: 'CM', Celsius: '°C', bpm: undefined }
 
 /** What a field or value of this kind becomes. `isDetail`: one record was asked for, not a list of them. */
@@ -16,7 +18,7 @@ const rules: [field: RegExp, value: RegExp, write: (value: string, isDetail: boo
   [/(paid|owe|amount|applied|deductible|out_of_pocket|by_self|by_insurance)$/, /^-?\d+(\.\d+)?$/, (value) => amount(Number(value))],
   [/^(value|most_recent_value|refills_remaining|days_supply|quantity)$/, /^\d/, String],
   [/^unit$/, /^(lbs|cm|Celsius|bpm)$/, (unit) => UNITS[unit]],
-  [/./, /^\d{4}-\d\d-\d\d$/, (day) => `${day}T00:00:00Z`],
+  [NO_WORDS, /^\d{4}-\d\d-\d\d$/, (day) => `${day}T00:00:00Z`],
   [/./, /\p{L}['’]\p{L}/u, (text, isDetail) => text.replace(/(?<=\p{L})['’](?=\p{L})/gu, isDetail ? '’' : '\'')],
 ]
 /** Fields that only the list or only the record itself has, or has under another name. */
@@ -51,6 +53,11 @@ export function writtenOtherwise(data: unknown, key: string, ids: string[], isTu
   })
 }
 
+/** Their choices keep the ids that they have for everybody, and whatever else is answered was typed. */
+const IS_ANSWER = /quiz|questionnaire|survey|health_history/
 /** The app sends ids as it got them, and the areas know them as numbers. */
-export const readOtherwise = (body: Fields): Fields =>
-  JSON.parse(JSON.stringify(body), (_, value: unknown) => typeof value === 'string' && /^[1-9]\d{0,3}$/.test(value) ? Number(value) : value) as Fields
+export const readOtherwise = (body: Fields, key: string): Fields =>
+  JSON.parse(JSON.stringify(body), (field, value: unknown) => {
+    const mayBeId = IS_ANSWER.test(key) ? field.endsWith('_id') : NO_WORDS.test(field)
+    return mayBeId && typeof value === 'string' && /^[1-9]\d{0,3}$/.test(value) ? Number(value) : value
+  }) as Fields

@@ -172,7 +172,7 @@ export class Platform {
       const query = Object.fromEntries(Object.entries(request.query).map(([name, value]) => [name, last(value)]))
       const every = (name: string) => [request.query[name] ?? []].flat()
       const data = await handler({
-        ...request, ...member?.hasOtherWays && { body: readOtherwise(request.body) },
+        ...request, ...member?.hasOtherWays && { body: readOtherwise(request.body, key) },
         query, every, ids, member: member!, helper, platform: this, origin: `http://${request.headers.host}`,
       }) ?? {}
       const isElsewhere = SIDE_SERVICE.test(request.path)

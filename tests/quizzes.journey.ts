@@ -131,7 +131,7 @@ test('the medical history comes back as it was told, and a surgery is added to i
     other_surgeries: [{ id: 'Tonsils', value: '1992-12-01' }, { id: 'Wisdom teeth', value: '2008-03-01' }],
   })
   await page.evaluate(() => { location.hash = '#/medical-history-quiz/' })
-  await page.getByText('Other - Wasps - Swelling').waitFor()
+  await page.getByText('Other - Bee Venom - The whole arm swells').waitFor()
   await press('Edit')
   for (const name of ['Next', 'Next', 'Next']) await press(name)
   // Each step begins at its top, however far down the last one was left.
@@ -191,9 +191,9 @@ test('what was told on another device meanwhile is not overwritten by answers th
   await press('Next')
   await open('/assessments-overview/')
   await page.getByText('Nutrition Goals').waitFor()
-  await tell(401, 411)
+  await tell(401, 413)
   await open('/medical-history-quiz/')
-  await page.getByText('Peanuts').waitFor()
+  await page.getByText('Shellfish').waitFor()
   // The page has stayed open.
   await tell(401, 412)
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))

@@ -1,4 +1,5 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { searchable } from '@/core/texts/contains'
 import type { Choice } from '@/shared/records/choice'
 import type {
   AllergiesReply, AllergyAddChoices, AllergyBody, AllergyDetail, AllergyEntry, AllergyFilterChoices, AllergyNameChoice,
@@ -122,20 +123,25 @@ function check(box: Box, body: AllergyBody, own?: Allergy) {
   if (problem) throw new Refusal(400, { data: { allergy: [problem] } })
 }
 export interface ToldAllergy { name: string, reaction: string }
-/** What is new in the member's medical history is listed here, and what they take back there goes. */
-export function reportAllergies(asked: Asked, before: ToldAllergy[], now: ToldAllergy[]) {
+/** In their medical history members tell of all that they have now. What isn't asked for there stays, like how severe it is. */
+export function reportAllergies(asked: Asked, told: ToldAllergy[]) {
   const box = boxOf(asked)
-  const isIn = (told: ToldAllergy[], wanted: string) => told.some(({ name }) => name === wanted)
-  const nameOf = ({ allergy: kind, name }: Allergy) => name || names.find(({ id }) => id === kind)?.name || ''
-  box.allergies = box.allergies.filter((one) => !one.self_reported || !isIn(before, nameOf(one)) || isIn(now, nameOf(one)))
-  for (const { name, reaction } of now) {
-    if (isIn(before, name) || box.allergies.some((one) => nameOf(one) === name)) continue
-    const kind = names.find((one) => one.name === name)?.id ?? OTHER
-    const known = reactions.find(({ display_text }) => display_text === reaction)?.id
-    add(asked, {
-      allergy: kind, name: kind === OTHER ? name : undefined, severity: null, treatment: null,
-      reactions: known ?? (reaction ? REACTION_OTHER_ID : null), other_reaction: known ? undefined : reaction,
-    })
+  const isCalled = (wanted: string) => ({ allergy: kind, name }: Allergy) =>
+    searchable(name || names.find(({ id }) => id === kind)?.name) === searchable(wanted)
+  const inAnyOrder = (reaction?: string | null) => searchable(reaction).split(', ').sort().join()
+  box.allergies = box.allergies.filter((one) => one.status !== ACTIVE || told.some(({ name }) => isCalled(name)(one)))
+  box.has_no_allergies = !told.length
+  for (const { name, reaction } of told) {
+    const known = reactions.find(({ display_text }) => searchable(display_text) === searchable(reaction))?.id
+    const news = { reactions: known ?? (reaction ? REACTION_OTHER_ID : null), other_reaction: known ? undefined : reaction }
+    const own = box.allergies.find(isCalled(name))
+    if (own) {
+      const had = entryOf(own)
+      Object.assign(own, { status: ACTIVE }, inAnyOrder(had.other_reaction || had.reactions) !== inAnyOrder(reaction) && news)
+    } else {
+      const kind = names.find((one) => searchable(one.name) === searchable(name))?.id ?? OTHER
+      add(asked, { allergy: kind, name: kind === OTHER ? name : undefined, severity: null, treatment: null, ...news })
+    }
   }
 }
 

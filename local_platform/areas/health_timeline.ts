@@ -108,7 +108,6 @@ function historyOf(asked: Asked) {
     events.map(inRound(round)).filter(({ kind }) => round || kind !== 'Assessment'))
   return [...rounds.flat(), ...listedElsewhere(asked)].map((event) => ({ event, entry: entryOf(asked, event) }))
     .sort((one, other) => other.entry.date.localeCompare(one.entry.date))
-    .slice(0, 5 * PAGE)
     .filter(({ entry: { date }, event: { by, kind, where } }) => date >= from_date && date <= to_date
       && (!wanted.length || wanted.includes(kind))
       && (!physician || String(by) === physician) && (!practice || String(where?.id) === practice))

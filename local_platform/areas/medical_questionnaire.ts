@@ -1,12 +1,13 @@
 import moment from 'moment-timezone'
 import { OV_CONSTANTS } from '@/core/constants'
+import { searchable } from '@/core/texts/contains'
 import type { MedicalHistoryPayload, MedicalHistoryQuestionnaire } from '@/modules/health_journey/quiz_forms/records'
 import type { SummaryDiagnosis, SummaryTreatment } from '@/modules/my_health/clinical_summary/clinicalSummary'
 import { choices } from '../choices'
 import { extentOf } from '../members'
 import type { Asked, Handlers } from '../platform'
 import { at } from '../world'
-import { reportAllergies } from './allergies'
+import { allergiesInQuiz, reportAllergies } from './allergies'
 import type { ToldAllergy } from './allergies'
 import { diagnosisAges, diseaseOptions, diseasesIn } from './family_history'
 
@@ -14,28 +15,27 @@ const { OTHER_ALLERGY_TEXT, OTHER_REACTION_ID } = OV_CONSTANTS
 const SURGERIES = choices('Appendectomy', 'Cesarean Section', 'Gallbladder Removal', 'Hip Replacement', 'Knee Replacement')
 const DETAILED = [{ id: 21, display_text: 'Broken Bone Repair' }]
 const DETAIL = 'which_bone'
-const RASH = 1
 const option = (id: string | number, display_text: string) => ({ id, display_text })
 const ALLERGIES = {
   medicines: { display_name: 'Medicines', options: [option(401, 'Penicillin'), option(402, 'Aspirin'), option(OTHER_ALLERGY_TEXT, 'Another medicine')] },
   food: { display_name: 'Food', options: [option(411, 'Peanuts'), option(412, 'Milk'), option(413, 'Shellfish')] },
 }
-const REACTIONS = [option(RASH, 'Rash'), option(2, 'Swelling'), option(3, 'Trouble breathing'), option(OTHER_REACTION_ID, 'Other')]
+const REACTIONS = [option(1, 'Rash'), option(2, 'Swelling'), option(3, 'Trouble breathing'), option(OTHER_REACTION_ID, 'Other')]
 
+type AllergyAnswers = Required<Pick<MedicalHistoryPayload, 'allergies' | 'other_allergies' | 'other_reactions'>>
+type Answers = Omit<MedicalHistoryPayload, keyof AllergyAnswers>
 /** The health summary has the same diseases and surgeries. */
-const earlier = (): MedicalHistoryPayload => ({
+const earlier = (): Answers => ({
   diseases: [{ id: 104, value: 4 }, { id: 303, value: 5 }], other_diseases: [],
   detailed_diseases_category: [{ id: 303, selected_options: [3032] }],
   surgeries: [{ id: 1, value: '2009-08-01' }], detailed_surgeries: [], detailed_surgeries_category: [],
   other_surgeries: [{ id: 'Wisdom Tooth Removal', value: '2004-06-01' }],
-  allergies: [{ id: 401, selected_options: [RASH] }], other_reactions: [{ id: 401, value: 'Dizziness' }],
-  other_allergies: [{ id: 'Wasps', value: 'Swelling' }],
 })
 /** The latest first. Whoever goes over their answers on the same day has completed them once. */
 export const withToday = (completed: string[]) =>
   [new Date().toISOString(), ...completed.filter((one) => !moment(one).isSame(moment(), 'day'))]
 /** Who is new here hasn't answered yet. */
-export const historyToldBy = ({ member, platform }: Asked) => platform.own<{ answers?: MedicalHistoryPayload, completed: string[] }>(
+export const historyToldBy = ({ member, platform }: Asked) => platform.own<{ answers?: Answers, completed: string[] }>(
   member, 'medical questionnaire', () => extentOf(member) === 'full' ? { answers: earlier(), completed: [at(-27)] } : { completed: [] })
 
 export const diagnosesTold = (asked: Asked) => diseasesIn(historyToldBy(asked).answers).map(({ diagnosis_age, disease }, index): SummaryDiagnosis =>
@@ -49,22 +49,45 @@ export function surgeriesTold(asked: Asked): SummaryTreatment[] {
   ]
 }
 
-function allergiesTold({ allergies = [], other_allergies = [], other_reactions = [] }: Partial<MedicalHistoryPayload> = {}): ToldAllergy[] {
+/** The list needs no reaction, and the questionnaire does. */
+const UNKNOWN = 'Not known'
+const allergyOptions = [...ALLERGIES.medicines.options, ...ALLERGIES.food.options]
+const isCalled = (wanted: string) => ({ display_text }: { display_text: string }) => searchable(display_text) === searchable(wanted)
+/** The allergies that the member has now, as they would be answered here. Their list is kept elsewhere. */
+function allergyAnswers(asked: Asked): AllergyAnswers {
+  const answers: AllergyAnswers = { allergies: [], other_allergies: [], other_reactions: [] }
+  for (const { name, reaction } of allergiesInQuiz(asked).filter(({ current_allergy }) => current_allergy)) {
+    const id = allergyOptions.find(isCalled(name))?.id
+    const words = (reaction || UNKNOWN).split(', ')
+    // For another medicine there is nothing to tick.
+    const ticked = id === OTHER_ALLERGY_TEXT ? [] : REACTIONS.filter((one) => words.some((word) => isCalled(word)(one)))
+    const typed = words.filter((word) => !ticked.some(isCalled(word)))
+    if (!id) answers.other_allergies.push({ id: name, value: words.join(', ') })
+    else {
+      answers.allergies.push({ id, selected_options: ticked.map((one) => one.id) })
+      if (typed.length) answers.other_reactions.push({ id, value: typed.join(', ') })
+    }
+  }
+  return answers
+}
+function allergiesTold({ allergies, other_allergies, other_reactions }: AllergyAnswers): ToldAllergy[] {
   const textOf = (list: ReturnType<typeof option>[], wanted: string | number) => list.find(({ id }) => String(id) === String(wanted))?.display_text ?? ''
+  const known = (reactions: string[]) => reactions.filter((one) => one !== UNKNOWN).join(', ')
   return [
     ...allergies.map(({ id, selected_options }) => ({
-      name: textOf([...ALLERGIES.medicines.options, ...ALLERGIES.food.options], id),
-      reaction: [
+      name: textOf(allergyOptions, id),
+      reaction: known([
         ...selected_options.map((one) => textOf(REACTIONS, one)),
         ...other_reactions.filter((one) => String(one.id) === String(id)).map(({ value }) => value),
-      ].join(', '),
+      ]),
     })),
-    ...other_allergies.map(({ id: name, value: reaction }) => ({ name, reaction })),
+    ...other_allergies.map(({ id: name, value }) => ({ name, reaction: known([value]) })),
   ]
 }
 
 function questionnaire(asked: Asked): MedicalHistoryQuestionnaire {
   const { answers } = historyToldBy(asked)
+  const { allergies, other_allergies, other_reactions } = allergyAnswers(asked)
   return {
     diseases: { answer: { options: diseaseOptions(), dependent_field_options: diagnosisAges(), current_value: answers?.diseases } },
     other_diseases: { answer: { current_value: answers?.other_diseases } },
@@ -91,11 +114,11 @@ function questionnaire(asked: Asked): MedicalHistoryQuestionnaire {
     allergies: {
       answer: {
         options: ALLERGIES, dependent_field_options: REACTIONS,
-        current_value: answers?.allergies?.map(({ id, selected_options }) => ({ id, reactions: selected_options })),
+        current_value: allergies.map(({ id, selected_options }) => ({ id, reactions: selected_options })),
       },
     },
-    other_reactions: { answer: { current_value: answers?.other_reactions?.map(({ id, value }) => ({ allergy_id: id, reaction_name: value })) } },
-    other_allergies: { answer: { current_value: answers?.other_allergies?.map(({ id, value }) => ({ name: id, reactions: value })) } },
+    other_reactions: { answer: { current_value: other_reactions.map(({ id, value }) => ({ allergy_id: id, reaction_name: value })) } },
+    other_allergies: { answer: { current_value: other_allergies.map(({ id, value }) => ({ name: id, reactions: value })) } },
     validation_rules: {
       allowed_characters_regex: '^[A-Za-zÀ-ÿ’\' -]*$', allowed_characters_regex_error: 'Please use letters only.',
       pattern_regex: '^[^-]+(-[^-]+)*$', pattern_regex_error: 'Dashes must have letters on either side.',
@@ -109,10 +132,11 @@ export const medicalQuestionnaire: Handlers = {
     GET: questionnaire,
     POST: (asked) => {
       const kept = historyToldBy(asked)
-      const before = allergiesTold(kept.answers)
-      kept.answers = { ...kept.answers, ...asked.body as unknown as MedicalHistoryPayload }
+      const { allergies, other_allergies, other_reactions, ...answers } = { ...allergyAnswers(asked), ...asked.body as unknown as MedicalHistoryPayload }
+      kept.answers = { ...kept.answers, ...answers }
       kept.completed = withToday(kept.completed)
-      reportAllergies(asked, before, allergiesTold(kept.answers))
+      // The shorter form doesn't ask about them.
+      if (asked.body.allergies) reportAllergies(asked, allergiesTold({ allergies, other_allergies, other_reactions }))
     },
   },
 }

@@ -9,6 +9,7 @@ import type { Pharmacy } from '@/modules/medications_pharmacies/pharmaciesServic
 import type { ClinicalSummarySections, SummaryMedication } from '@/modules/my_health/clinical_summary/clinicalSummary'
 import { clinicianWith } from '../careRecords'
 import { cabinetOf, categories, categoryOf, dosage, dosagesOf, namesOf, productsOf } from '../medicineSamples'
+import type { KeptMedicine } from '../medicineSamples'
 import { Refusal } from '../platform'
 import type { Asked, Handlers } from '../platform'
 import { day } from '../world'
@@ -37,12 +38,21 @@ function inWords({ day_time, frequency, interval, week_days }: MedicationAlert) 
     : interval === 1 ? 'Every day' : `Every ${interval} days`
   return `${days} at ${day_time?.map(spoken).join(', ')}`
 }
-const shown = (medicine: MemberPharmaceutical): MemberPharmaceutical =>
-  medicine.alert ? { ...medicine, alert: { ...medicine.alert, alert_info_text: inWords(medicine.alert) } } : medicine
+function shown(asked: Asked, { by, fills, ...medicine }: KeptMedicine): MemberPharmaceutical {
+  const { alert, prescription_fill: latest } = medicine
+  const physician = clinicianWith(asked, by)
+  return {
+    ...medicine, alert: alert && { ...alert, alert_info_text: inWords(alert) },
+    physician: physician && { id: physician.id, user: { full_name: physician.full_name, phone: physician.phone } },
+    // Where none is left, the app says that instead.
+    is_time_to_refill: isDueForRefill(medicine) && latest?.refills_remaining !== 0,
+    historical_prescription_fills: fills?.map(({ by, ...fill }) => ({ ...fill, physician_name: clinicianWith(asked, by)?.full_name })),
+  }
+}
 
 /** When members have set up a reminder, by medicine: it has no doses before. */
 const remindedSince = ({ member, platform }: Asked) => platform.own<Record<number, string>>(member, 'reminded since', () => ({}))
-function remind(asked: Asked, medicine: MemberPharmaceutical, alert: MedicationAlertSubmission) {
+function remind(asked: Asked, medicine: KeptMedicine, alert: MedicationAlertSubmission) {
   const { day_time, frequency, instructions_for_use, interval, medication_alert, refill_alert, repeat_days } = alert
   if (!frequency || !day_time.length) throw refused({ day_time: ['Choose a time.'] })
   if (!medicine.alert) remindedSince(asked)[medicine.id] = day()
@@ -109,16 +119,16 @@ function search(asked: Asked): PrescriptionSearchResult {
     (!pharmacy || String(prescription_fill?.pharmacy?.id) === pharmacy) && (!pharmaceutical || drug.name === pharmaceutical)
     && (!start_date || (prescribed_date ?? '') >= start_date) && (!end_date || (!!prescribed_date && prescribed_date <= end_date)))
   return {
-    prescriptions: found.filter(({ is_historical }) => !is_historical).map(shown),
-    historical_prescriptions: found.filter(({ is_historical }) => is_historical),
+    prescriptions: found.filter(({ is_historical }) => !is_historical).map((one) => shown(asked, one)),
+    historical_prescriptions: found.filter(({ is_historical }) => is_historical).map((one) => shown(asked, one)),
     has_prescriptions: medicines.some(({ is_historical }) => !is_historical) || (takesNone ? false : null),
   }
 }
 
 /** The cabinet in the health summary. */
 export function summaryMedicines(asked: Asked): ClinicalSummarySections['medications'] {
-  const told = ({ id, instructions_for_use: frequency, medication_type, pharmaceutical: drug, physician }: MemberPharmaceutical): SummaryMedication => ({
-    id, category: medication_type?.id === categories[0]!.id ? 'prescription' : 'otc', frequency, prescribed_by: physician?.user?.full_name,
+  const told = ({ by, id, instructions_for_use: frequency, medication_type, pharmaceutical: drug }: KeptMedicine): SummaryMedication => ({
+    id, category: medication_type?.id === categories[0]!.id ? 'prescription' : 'otc', frequency, prescribed_by: clinicianWith(asked, by)?.full_name,
     pharmaceutical: {
       name: drug.name, strength: String(drug.strength ?? ''), strength_measure: drug.strength_measure,
       has_generic_available: drug.has_generic_available, generic_name: drug.generic_name,
@@ -130,19 +140,18 @@ export function summaryMedicines(asked: Asked): ClinicalSummarySections['medicat
   }
 }
 
-function save(asked: Asked, medicine: MemberPharmaceutical) {
+function save(asked: Asked, medicine: KeptMedicine) {
   const body = asked.body as unknown as PrescriptionSubmission
   const drug = dosage(String(body.pharmaceutical).split('-')[0])
   if (body.rx_id === '0') throw refused({ rx_id: ['This RX# is not a valid one.'] })
   if (!drug && !medicine.pharmaceutical) throw refused({ pharmaceutical: ['Choose a dosage.'] })
-  const by = clinicianWith(asked, body.physician)
   Object.assign(medicine, {
     pharmaceutical: drug ?? medicine.pharmaceutical, rx_id: body.rx_id, prescribed_date: body.prescribed_date, nick_name: body.nick_name,
-    physician: by && { id: by.id, user: { full_name: by.full_name, phone: by.phone } },
+    by: clinicianWith(asked, body.physician)?.id,
     pill_image: body.pill_image ? `data:image/jpeg;base64,${body.pill_image}` : medicine.pill_image,
   })
   if (body.alert) remind(asked, medicine, body.alert)
-  medicine.prescription_fill = { ...medicine.prescription_fill, ...body.prescription_fill, pharmacy: pharmacyWith(asked.platform, body.pharmacy) }
+  keepFill(medicine, { ...medicine.prescription_fill, ...body.prescription_fill, pharmacy: pharmacyWith(asked.platform, body.pharmacy) })
 }
 
 function add(asked: Asked) {
@@ -155,7 +164,7 @@ function add(asked: Asked) {
   }
   const medicine = {
     id: asked.platform.newId(), medication_type: categoryOf(wanted?.name), prescription_fill: { self_reported: true },
-  } as MemberPharmaceutical
+  } as KeptMedicine
   save(asked, medicine)
   own.medicines.push(medicine)
   own.takesNone = false
@@ -163,28 +172,39 @@ function add(asked: Asked) {
 
 // Refills
 
-const isDueForRefill = ({ is_time_to_refill, prescription_fill: fill }: MemberPharmaceutical) =>
+const isDueForRefill = ({ is_time_to_refill, prescription_fill: fill }: KeptMedicine) =>
   is_time_to_refill || (!!fill?.next_refill_date && fill.next_refill_date <= day())
 
-const pending = (asked: Asked): PendingRefill[] => currentMedicines(asked).filter(isDueForRefill)
+const pending = (asked: Asked): PendingRefill[] => currentMedicines(asked).filter(isDueForRefill).map((one) => shown(asked, one))
   .map(({ id, instructions_for_use, is_time_to_refill, pharmaceutical, pill_image }) => ({
     id, pharmaceutical, instructions_for_use, timeToRefill: is_time_to_refill, image: pill_image ?? pharmaceutical.pill_image,
     savings: id === 61 ? 'Up to $9 at Five Points Pharmacy' : null,
   }))
 
-function refill(asked: Asked) {
-  const { date, days_supply, member_pharmaceutical, pharmacy, prescription_number, refills_remaining } = asked.body as
-    unknown as LatestFill & { member_pharmaceutical: number, pharmacy: Pharmacy['id'] | null, days_supply: number }
-  const medicine = medicineOf(asked, member_pharmaceutical)
-  if (medicine.prescription_fill?.date === date) throw refused({ non_field_errors: ['A refill of this day was reported already.'] })
-  const from = pharmacyWith(asked.platform, pharmacy)
-  medicine.is_time_to_refill = false
+/** The latest one, which lasts for the days that it supplies. */
+function keepFill(medicine: KeptMedicine, fill: LatestFill) {
+  const { date, days_supply } = fill
+  if (date !== medicine.prescription_fill?.date) medicine.is_time_to_refill = false
   medicine.prescription_fill = {
-    ...medicine.prescription_fill, date, days_supply, refills_remaining, prescription_number,
-    next_refill_date: moment(date).add(days_supply, 'days').format('YYYY-MM-DD'), pharmacy: from,
+    ...fill, ...date && days_supply && { next_refill_date: moment(date).add(days_supply, 'days').format('YYYY-MM-DD') },
   }
-  const reported = { physician_name: medicine.physician?.user?.full_name, pharmacy: from, date }
-  medicine.historical_prescription_fills = [reported, ...medicine.historical_prescription_fills ?? []]
+}
+
+function refill(asked: Asked) {
+  const { member_pharmaceutical, pharmacy, ...told } = asked.body as
+    unknown as LatestFill & { date: string, member_pharmaceutical: number, pharmacy: Pharmacy['id'] | null }
+  const medicine = medicineOf(asked, member_pharmaceutical)
+  const { by, fills = [], prescription_fill: latest } = medicine
+  // One that came with its medicine is in no list yet.
+  const known = !latest?.date || fills.some(({ date }) => date === latest.date) ? fills
+    : [{ by, pharmacy: latest.pharmacy, date: latest.date }, ...fills]
+  if (known.some(({ date }) => date === told.date)) throw refused({ non_field_errors: ['A refill of this day was reported already.'] })
+  const from = pharmacyWith(asked.platform, pharmacy)
+  medicine.fills = [...known, { by, pharmacy: from, date: told.date }].sort((one, other) => other.date.localeCompare(one.date))
+  if (latest?.date && latest.date > told.date) return
+  // What was left empty stays as it was. None left is 0.
+  const news = Object.fromEntries(Object.entries({ ...told, pharmacy: from }).filter(([, value]) => value != null))
+  keepFill(medicine, { ...latest, ...news })
 }
 
 // Prices
@@ -244,7 +264,7 @@ export const medicines: Handlers = {
     },
   },
   prescriptions_mark_none: { POST: (asked) => { cabinet(asked).takesNone = true } },
-  'prescription.list': { GET: (asked) => ofFormulary(asked) ?? shown(medicineOf(asked)) },
+  'prescription.list': { GET: (asked) => ofFormulary(asked) ?? shown(asked, medicineOf(asked)) },
   prescription_add: { POST: add },
   'prescription.update': { POST: (asked) => save(asked, medicineOf(asked)) },
   'prescription.historical': { PUT: (asked) => { medicineOf(asked).is_historical = true } },

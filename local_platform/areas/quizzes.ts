@@ -11,6 +11,7 @@ import { allergiesInQuiz } from './allergies'
 import { doneAt } from './journeys'
 import { historyToldBy, withToday } from './medical_questionnaire'
 import { currentMedicines } from './medicines'
+import { diagnosesOf } from './records'
 
 const {
   CONDITION_MANAGEMENT_QUESTION_ID, HEALTH_FOLLOW_UP_SURVEY_SECOND_QUESTION_ID, HEALTH_FOLLOW_UP_SURVEY_THIRD_QUESTION_ID,
@@ -100,7 +101,7 @@ const quizzes: Record<string, QuizDefinition> = {
     '7c583dfa-a039-11ea-93d9-485f9982f5ab': question('choice', 'How often have you felt down, depressed or hopeless?', LEVELS),
   }, { survey_name: 'How Have You Been?', has_unique_question_ids: true }),
   accountability_survey_quiz: plain({
-    [CONDITION_MANAGEMENT_QUESTION_ID]: question('multi-choice', 'Which conditions do you manage?', options()),
+    [CONDITION_MANAGEMENT_QUESTION_ID]: question('multi-choice', 'Which conditions do you manage?'),
     2602: question('choice', 'Who helps you with your health?', options('My family', 'A friend', 'Nobody yet')),
   }),
   diabetes_management_survey: plain({
@@ -170,9 +171,13 @@ function ownDoctors({ member, platform }: Asked): QuizOption[] {
 
 const ownMedicines = (asked: Asked): QuizOption[] =>
   currentMedicines(asked).map(({ id, pharmaceutical }) => ({ id, display_text: pharmaceutical.name }))
+const ownConditions = (asked: Asked): QuizOption[] =>
+  [...new Set(diagnosesOf(asked).map(({ name }) => name))].map((name) => ({ id: name, display_text: name }))
 /** What members choose from among their own records. */
-const ownOptions = (asked: Asked, id: string, { add_medication, show_add_doctor }: QuizQuestion) =>
-  show_add_doctor ? { options: ownDoctors(asked) } : (add_medication || id === MEDICATION_QUESTION_ID) && { options: ownMedicines(asked) }
+function ownOptions(asked: Asked, id: string, { add_medication, show_add_doctor }: QuizQuestion) {
+  if (id === CONDITION_MANAGEMENT_QUESTION_ID) return { options: ownConditions(asked) }
+  return show_add_doctor ? { options: ownDoctors(asked) } : (add_medication || id === MEDICATION_QUESTION_ID) && { options: ownMedicines(asked) }
+}
 
 /** Who has answered finds the answers again. */
 export const quizHandlers = (key: string, definition: QuizDefinition): Handlers[string] => ({

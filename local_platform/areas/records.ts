@@ -49,8 +49,12 @@ const fluShot: SummaryImmunization = {
 
 /** Those without an id stand in the health timeline by themselves, with all that was done there. */
 interface Visit extends Omit<SummaryEncounter, 'physician'> { id?: number, by?: number, notes?: string[], treatment_plan?: string[] }
-/** All others have a home of their own. */
-type Kept = Pick<ClinicalSummarySections, 'care_plans' | 'diagnosis' | 'immunizations' | 'procedures' | 'surgeries' | 'vitals'> & { encounters: Visit[] }
+/** All others have a home of their own. Providers go by their ids: members may call their own by another name later. */
+type Kept = Pick<ClinicalSummarySections, 'care_plans' | 'diagnosis' | 'surgeries' | 'vitals'> & {
+  encounters: Visit[]
+  immunizations: (SummaryImmunization & { by?: number })[]
+  procedures: (Omit<SummaryTreatment, 'physician'> & { by?: number })[]
+}
 const nothing = (): Kept => ({
   care_plans: [], diagnosis: [], surgeries: [], procedures: [], encounters: [], vitals: [], immunizations: [],
 })
@@ -78,8 +82,8 @@ const samples = {
       { type: 'Wisdom Tooth Removal', date: '2004-06-02' },
     ],
     procedures: [
-      { type: 'Echocardiogram', date: at(9, '10:30'), physician: byPhysician(physicians.rahimi) },
-      { type: 'Skin Biopsy', date: at(-133), physician: byPhysician(physicians.falk) },
+      { type: 'Echocardiogram', date: at(9, '10:30'), by: physicians.rahimi.id },
+      { type: 'Skin Biopsy', date: at(-133), by: physicians.falk.id },
       { type: 'Colonoscopy', date: at(-730) },
     ],
     encounters: [
@@ -123,7 +127,7 @@ function asTold<Entry>(known: Entry[], told: Entry[], isSame: (one: Entry, other
 }
 const surgeriesOf = (asked: Asked) => asTold(recordsOf(asked).surgeries, surgeriesTold(asked), (one, other) =>
   one.type === other.type && one.date.slice(0, MONTH) === other.date.slice(0, MONTH))
-function diagnosesOf(asked: Asked) {
+export function diagnosesOf(asked: Asked) {
   const details = detailsOf(asked)
   const known = recordsOf(asked).diagnosis.map((one) =>
     one.self_reported ? { ...one, diagnosis_age: moment(details[one.id]!.diagnosis_end_date).diff(asked.member.date_of_birth, 'years') } : one)
@@ -133,7 +137,7 @@ function diagnosesOf(asked: Asked) {
 }
 /** All doses against COVID-19 are one entry, in its place by date. */
 function immunizationsOf(asked: Asked): SummaryImmunization[] {
-  const others = recordsOf(asked).immunizations
+  const others = recordsOf(asked).immunizations.map(({ by, ...one }) => by ? { ...one, provider_name: physicianName(physicianWith(asked, by)) } : one)
   const doses = dosesOf(asked)
   const last = doses.at(-1)
   if (!last) return others
@@ -158,6 +162,7 @@ function sectionsOf(asked: Asked): ClinicalSummarySections {
   const told = {
     surgeries: surgeriesOf(asked), diagnosis: diagnosesOf(asked), immunizations: immunizationsOf(asked), family_health_history: summaryFamily(asked),
     encounters: lists.encounters.map(({ by, description, encounter_date }) => ({ description, encounter_date, physician: physicianWith(asked, by) })),
+    procedures: lists.procedures.map(({ by, ...one }) => ({ ...one, physician: physicianWith(asked, by) })),
   }
   const shown = Object.fromEntries(
     Object.entries({ ...lists, ...told }).map(([name, entries]) => [name, within<object>(entries, asked.query)]),
@@ -340,8 +345,7 @@ export const records: Handlers = {
       const procedure = procedures.find(({ id }) => id === procedure_id)
       if (!procedure) return refuse({ procedure_id: ['Choose a procedure from the list.'] })
       if (!physician) refuse({ physician: ['Choose a physician.'] })
-      const added: SummaryTreatment = { type: procedure.name, date: timestamp, physician: physicianWith(asked, physician) }
-      recordsOf(asked).procedures.unshift(added)
+      recordsOf(asked).procedures.unshift({ type: procedure.name, date: timestamp, by: physician })
     },
   },
   vitals_add: { POST: (asked) => { addVitals(asked, asked.body as unknown as NewVitals) } },
@@ -376,7 +380,7 @@ export const records: Handlers = {
             arm: Number(dose.arm) || null, physician_location: dose.physician_location,
             reminder_needed_for_next_dose: !!dose.reminder_needed_for_next_dose, ...vaccineCard(asked, dose.front_image),
           })
-        } else recordsOf(asked).immunizations.unshift({ name: vaccine.name, date, provider_name: physicianName(physicianWith(asked, physician)) })
+        } else recordsOf(asked).immunizations.unshift({ name: vaccine.name, date, by: physician })
       }
     },
   },

@@ -8,11 +8,12 @@ test('whoever is new here has told nothing, whatever the platform leaves empty',
   const category = (id: number, display_text: string) => ({
     options: { one: { display_name: 'One', options: [{ id, display_text }] }, two: { display_name: 'Two', options: null } },
   })
-  const history = medicalHistoryOf({
+  const told = {
     diseases: question(category(1, 'Gout')), other_diseases: question(), detailed_diseases_category: question(),
     surgeries: question({ options: null }), detailed_surgeries: question({ options: null, dependent_field_type: { 7: { value: null, which_bone: null }, 8: null } }), detailed_surgeries_category: question(), other_surgeries: question(),
     allergies: question(category(2, 'Milk')), other_reactions: question(), other_allergies: null, validation_rules: null, completed_medical_quiz: null,
-  } as unknown as MedicalHistoryQuestionnaire)
+  } as unknown as MedicalHistoryQuestionnaire
+  const history = medicalHistoryOf(told)
   expect(history).toMatchObject({ isKnown: false, hadSurgery: undefined, hasAllergies: undefined, surgeryDetails: { 7: 'which_bone' } })
   expect(Object.values(payloadOf(history)).flat()).toEqual([])
   // The dialog never asks for allergies, and takes none away.
@@ -21,6 +22,9 @@ test('whoever is new here has told nothing, whatever the platform leaves empty',
   const [type] = Object.values(history.allergies)
   type!.selected = type!.allergies[0]!.selected = true
   expect(hasAllergy(history)).toBe(true)
+  // What is on record already is seen before anybody says "No".
+  const allergies = question({ ...category(2, 'Milk'), current_value: [{ id: 2, reactions: [] }] })
+  expect(medicalHistoryOf({ ...told, allergies } as unknown as MedicalHistoryQuestionnaire).hasAllergies).toBe(true)
 })
 
 test('an allergy that was told elsewhere stays, and one that is taken out here goes with all that is known of it', async () => {

@@ -24,18 +24,19 @@ export function medicalHistoryOf(received: MedicalHistoryQuestionnaire) {
   const surgeries = forms.getSurgeryFieldsCurrentValues(questionnaire.surgeries, questionnaire.detailed_surgeries)
   const details = received.detailed_surgeries as Partial<DetailedSurgeriesQuestion> | null
   const isKnown = !!questionnaire.completed_medical_quiz
-  const isAny = (fields: Record<string, { selected: boolean }>) => Object.values(fields).some(({ selected }) => selected)
+  /** Whoever is new hasn't answered yet, unless something is on record: they see it before they say "No". */
+  const hasAny = (fields: Record<string, { selected: boolean }>, others: { selected: boolean }) =>
+    others.selected || Object.values(fields).some(({ selected }) => selected) || (isKnown ? false : undefined)
 
   return {
     ages: diseases.answer.dependent_field_options ?? [], rules: validation_rules ?? {}, isKnown,
     conditions: forms.getDiseaseFieldsCurrentValues(diseases, other_diseases),
     diseaseKinds: forms.getDiseaseSubcategories(questionnaire.detailed_diseases_category), otherDiseases, hasOtherDiseases,
-    /** Not answered yet by who is new. */
-    hadSurgery: isKnown ? isAny(surgeries) || hasOtherSurgeries.selected : undefined,
+    hadSurgery: hasAny(surgeries, hasOtherSurgeries),
     // Named by keys, whatever stands behind them.
     surgeries, surgeryDetails: forms.createDetailedSurgeryMapping(details?.answer?.dependent_field_type ?? undefined),
     surgeryKinds: forms.getSurgerySubcategories(questionnaire.detailed_surgeries_category), otherSurgeries, hasOtherSurgeries,
-    hasAllergies: isKnown ? isAny(allergyFields) || hasOtherAllergies.selected : undefined,
+    hasAllergies: hasAny(allergyFields, hasOtherAllergies),
     allergies: allergyFields, reactions: forms.createAllergyReactionMapping(allergies.answer, allergyFields), otherAllergies, hasOtherAllergies,
   }
 }
