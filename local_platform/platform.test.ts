@@ -3,7 +3,7 @@ import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import type { PlatformRequest } from './platform'
-import { handle } from './server'
+import { handle, platform } from './server'
 
 const APP = { accept: 'application/json', portal: 'orvia', 'app-portal': 'orvia' }
 const server = createServer((request, response) => { void handle(request, response, () => response.writeHead(404).end()) })
@@ -57,6 +57,20 @@ test('an upload is served again, byte by byte', async () => {
   const served = await fetch(origin + String(document))
   expect([name, served.headers.get('content-type')]).toEqual(['Scan', 'application/pdf'])
   expect(new Uint8Array(await served.arrayBuffer())).toEqual(bytes)
+})
+
+test('every drawing of the samples has its icon', async () => {
+  const headers = { ...APP, authorization: `Token ${platform.signIn(platform.members.find(({ name }) => name === 'ada')!)}` }
+  const records = (path: string, ...ids: number[]) => ids.map((id) => `${path}/${id}/`)
+  const answers = await Promise.all([
+    'member/dashboard-api/', 'journeys/rewards/', 'journeys/current-stage-detail/?page_size=99', 'journeys/sectional-challenges/covid-long/',
+    'resources/categories/?resource_type=covid', 'resources/categories/?resource_type=program', ...records('resources', 1, 2, 3, 4, 5),
+    ...records('programs/programs', 1, 2, 3, 4, 5, 21, 22), ...records('journeys/challenges', 901, 902, 903, 904, 905, 906),
+  ].map(async (path) => (await fetch(`${origin}/v1.1/api/${path}`, { headers })).text()))
+  const named = answers.map((answer) => answer.match(/[\w/-]+\.svg\?[\w-]+/g) ?? [])
+  expect(named.filter((drawings) => !drawings.length)).toEqual([])
+  const served = await Promise.all([...new Set(named.flat())].map(async (address) => [address, (await fetch(new URL(address, origin))).status]))
+  expect(served.filter(([, status]) => status !== 200)).toEqual([])
 })
 
 test('the services beside the REST API go by keys of their own, and can be overridden', async () => {

@@ -1,42 +1,40 @@
-import { OV_CONSTANTS } from '@/core/constants'
 import type { DashboardDetails, FeaturedContent } from '@/modules/dashboard/dashboardService'
 import type { DashboardApiDetails, VisibleProgram } from '@/shared/menu/menuSources'
 import type { SampleMember } from '../members'
 import type { Asked, Handlers, Platform } from '../platform'
 import { day, practices, shownDay } from '../world'
+import { drawingAddress } from './files'
 import { openChallenges } from './journeys'
 import { currentPlansOf } from './payors'
 import { accountOf } from './rewards'
-
-const { images } = OV_CONSTANTS
 
 const programs = (): VisibleProgram[] => [
   {
     program_name: 'Better Sleep', program_title: 'Better Sleep', dashboard_title: 'Sleep Better in Six Weeks',
     dashboard_description: 'Short lessons for <b>calmer nights</b>, one a day',
     program_description: '<p>Short lessons for calmer nights. You can join until {{ program_end_date }}.</p>',
-    program_dashboard_image: images.explainerModals.wellnessProgram, end_date: shownDay(98),
+    program_dashboard_image: drawingAddress('moon-stars'), end_date: shownDay(98),
     internal_redirect_url: '/programs/',
     completed_challenges_count: 3, total_challenges: 4,
   },
   {
     program_name: 'Flu Season', program_title: 'Free Flu Shots Near You',
     program_description: 'At any partner pharmacy until {{ program_end_date }}',
-    program_dashboard_image: images.vaccine_img,
+    program_dashboard_image: drawingAddress('syringe'),
     end_date: shownDay(128), link: 'https://www.orvia.example/flu-shots/', completed_challenges_count: 0,
     total_challenges: 0,
   },
   {
     program_name: 'Walking Groups', program_title: 'Walk With Your Neighbors',
-    program_description: 'New groups start on {{ program_end_date }}', program_dashboard_image: images.groupExercise,
+    program_description: 'New groups start on {{ program_end_date }}', program_dashboard_image: drawingAddress('footprints'),
     end_date: shownDay(129), completed_challenges_count: 0, total_challenges: 2,
   },
 ]
 
 const featured: FeaturedContent & { headline: string, dashboard_image: string } = {
   title: 'Heart Health Month', headline: 'Five small habits with <b>big effects</b>',
-  dashboard_image: images.twoToneHeart,
-  detail_image: images.twoToneHeart, video_url: '',
+  dashboard_image: drawingAddress('heart'),
+  detail_image: drawingAddress('heart'), video_url: '',
   description: `<p>Your heart works all day. These five habits make it easier:</p>
     <ul><li>Walk for twenty minutes.</li><li>Sleep seven hours.</li><li>Eat one more vegetable.</li>
     <li>Drink water first.</li><li>Call a friend.</li></ul>

@@ -1,10 +1,17 @@
 import { readFileSync } from 'node:fs'
+import { drawPicture } from '../../build/pictures'
 import { Whole } from '../platform'
 import type { Pages } from '../server'
 
 /** Documents and pictures are made for the name they are asked by, so that every sample can have one of its own. */
 export const documentAddress = (title: string) => `/documents/${encodeURIComponent(title)}.pdf`
 export const pictureAddress = (title: string) => `/pictures/${encodeURIComponent(title)}.png`
+/** Drawings are made for the icon of the package that they are asked by. What stands in `images`, the app puts on a disc. */
+export const drawingAddress = (icon: string) => `images/drawing.svg?${icon}`
+/** With a ground of its own, for places as wide as the page. */
+export const bannerAddress = (icon: string) => `/pictures/banner.svg?${icon}`
+/** The same within a text, which leaves its height to the picture. */
+export const illustrationAddress = (icon: string) => `/pictures/illustration.svg?${icon}`
 
 const titleOf = ({ pathname }: URL) => decodeURIComponent(pathname.split('/').at(-1)!).replace(/\.\w+$/, '')
 
@@ -33,7 +40,22 @@ const picture = (title: string) => `<svg xmlns="http://www.w3.org/2000/svg" widt
   <text x="48" y="290" font-family="system-ui, sans-serif" font-size="44" fill="#073c48">${inMarkup(title)}</text>
 </svg>`
 
+/** Without a frame it fills its place, and the thing keeps its size at the upper right: cards have their words below. */
+const banner = (icon: string, frame = '') => `<svg xmlns="http://www.w3.org/2000/svg" ${frame} style="clip-path: inset(0 round 14px)">
+  <rect width="100%" height="100%" fill="#e1f1f3"/>
+  <svg x="100%" overflow="visible">
+    <g fill="#b5dbe2"><circle cx="-76" cy="56" r="230" opacity=".22"/><circle cx="-76" cy="56" r="140" opacity=".22"/><circle cx="-76" cy="56" r="48"/></g>
+    <svg x="-105" y="27" width="58" height="58">${drawPicture(icon)}</svg>
+  </svg>
+</svg>`
+/** The icon's name is a file's: nothing else of the machine is read. */
+const drawn = (draw: (icon: string) => string) => ({ search }: URL) =>
+  new Whole(draw(search.replace(/[^a-z-]/g, '')), 200, { 'Content-Type': 'image/svg+xml' })
+
 export const pages: Pages = {
+  'images/drawing.svg': drawn(drawPicture),
+  'pictures/banner.svg': drawn(banner),
+  'pictures/illustration.svg': drawn((icon) => banner(icon, 'viewBox="0 0 350 150"')),
   'documents/': (address) => new Whole(pdf(titleOf(address)), 200, { 'Content-Type': 'application/pdf' }),
   'pictures/': (address) => new Whole(picture(titleOf(address)), 200, { 'Content-Type': 'image/svg+xml' }),
   'films/': () => new Whole(readFileSync('local_platform/films/sunrise.webm'), 200, { 'Content-Type': 'video/webm' }),

@@ -8,6 +8,7 @@ import type { SampleMember } from '../members'
 import { Refusal, Whole } from '../platform'
 import type { Asked, Handlers, Platform } from '../platform'
 import { at, day } from '../world'
+import { drawingAddress, illustrationAddress } from './files'
 import { accountOf, earn, earnedBy, goalOf, levels } from './rewards'
 
 const { images, MANUAL_COMPLETION_PROCESS, PLAYER_VIMEO_URL, QUIZ_COMPLETION_PROCESS, YOUTUBE_URL } = OV_CONSTANTS
@@ -43,10 +44,10 @@ const clip = (topic: string, video_url: string): Partial<JourneyChallenge> => ({
 
 /** Every way to complete a challenge, and every kind of picture and video. */
 const special: Sample[] = [
-  ['Walk This Week', 'Walk for twenty minutes on five days.', 25, images.twoToneHeart, {
+  ['Walk This Week', 'Walk for twenty minutes on five days.', 25, 'sneaker-move', {
     completion_method: BY.HAND, ...clip('walking', '/videos/welcome'),
   }],
-  ['Measure Your Blood Pressure at Home', 'Four minutes of video: how to sit, where the cuff goes and when to measure.', 50, images.healthJourney, {
+  ['Measure Your Blood Pressure at Home', 'Four minutes of video: how to sit, where the cuff goes and when to measure.', 50, 'heartbeat', {
     completion_method: BY.QUIZ, challenge_questionnaire: QUESTIONNAIRES.bloodPressure,
     ...clip('measuring your blood pressure', `https://${PLAYER_VIMEO_URL}/video/100000001`),
     challenge_content: { video_transcript: transcript('measuring your blood pressure'), quiz_button_text: 'Take the Quiz' },
@@ -55,62 +56,63 @@ const special: Sample[] = [
       copyright_text: '&copy; Orvia Health',
     },
   }],
-  ['Know Your Numbers', 'Blood pressure, blood sugar, cholesterol: answer a few questions and see what yours mean.', 75, images.labPanel, {
-    completion_method: BY.QUIZ, challenge_questionnaire: QUESTIONNAIRES.sections, challenge_content_type: PICTURE, image: images.labPanel,
+  ['Know Your Numbers', 'Blood pressure, blood sugar, cholesterol: answer a few questions and see what yours mean.', 75, 'gauge', {
+    completion_method: BY.QUIZ, challenge_questionnaire: QUESTIONNAIRES.sections, challenge_content_type: PICTURE, image: illustrationAddress('gauge'),
   }],
-  ['Schedule Your Yearly Eye Exam', 'Diabetes can change your eyes before you notice. A short exam finds it early.', 150, images.calendar_img, {
+  ['Schedule Your Yearly Eye Exam', 'Diabetes can change your eyes before you notice. A short exam finds it early.', 150, 'eye', {
     completion_method: BY.ACTION_OR_LINK, internal_action_url: EYE_EXAM, show_toaster: true,
     internal_action_button_text: 'Find an Eye Doctor', intra_app_redirection_url: '/appointments/upcoming/', button_text: 'See Your Appointments',
   }],
-  ['Tell Us Who to Call in an Emergency', 'Add one person whom your care team can reach at any time of the day.', 25, images.kinfold, {
+  ['Tell Us Who to Call in an Emergency', 'Add one person whom your care team can reach at any time of the day.', 25, 'phone', {
     completion_method: BY.ACTION, internal_action_url: '/quiz/health-history/', internal_action_button_text: 'Open Your Health Portrait', show_toaster: true,
   }],
-  ['Go Through Your Medicines With a Pharmacist', 'Bring everything you take, vitamins as well, and ask what belongs together.', 100, images.capsule, {
+  ['Go Through Your Medicines With a Pharmacist', 'Bring everything you take, vitamins as well, and ask what belongs together.', 100, 'pill', {
     completion_method: BY.QUIZ_OR_LINK, challenge_questionnaire: QUESTIONNAIRES.medicines,
     intra_app_redirection_url: '/medications-pharmacies/', button_text: 'See Your Medicines',
   }],
-  ['Add Your Allergies', 'Whoever treats you sees them at once.', 50, images.allergiesIcon, {
+  ['Add Your Allergies', 'Whoever treats you sees them at once.', 50, 'flower', {
     completion_method: BY.QUIZ_OR_ACTION, challenge_questionnaire: QUESTIONNAIRES.everyKind,
     internal_action_url: '/health-id/allergies/', internal_action_button_text: 'Open Your Allergies', show_toaster: true,
   }],
-  ['Get to Know Orvia', 'A short film shows what is where.', 10, images.compass, {
+  ['Get to Know Orvia', 'A short film shows what is where.', 10, 'compass', {
     completion_method: BY.LINK, intra_app_redirection_url: '/demo/', button_text: 'Watch the Demo', show_toaster: true,
   }],
-  ['Sit Less, Stand More', 'Three stretches for people who work at a desk.', 40, images.sample_badge, {
+  ['Sit Less, Stand More', 'Three stretches for people who work at a desk.', 40, 'person-arms-spread', {
     completion_method: BY.HAND, client_specific_challenge: true, company: 'corwen_logistics',
     ...clip('stretching', `https://${YOUTUBE_URL}/embed/orvia-stretch?rel=0&start=5`),
   }],
-  ['Salt &amp; Your Heart', 'Where the salt in our food comes from, and what tastes just as good.', 40, images.twoToneHeart, {
+  ['Salt &amp; Your Heart', 'Where the salt in our food comes from, and what tastes just as good.', 40, 'heart', {
     completion_method: BY.ALL, internal_action_url: '/health-id/labs/', internal_action_button_text: 'See Your Labs',
     intra_app_redirection_url: '/support/', button_text: 'Ask a Dietitian', external_url: 'https://www.orvia.example/salt/',
   }],
-  ['Are You at Risk for Diabetes?', 'Two questions tell whether a blood test is worth it.', 50, images.todoList, {
+  ['Are You at Risk for Diabetes?', 'Two questions tell whether a blood test is worth it.', 50, 'drop', {
     completion_method: BY.ACTION, internal_action_url: '/quiz/prediabetes-survey/', internal_action_button_text: 'Answer Two Questions',
   }],
 ]
 
 const TOPICS = [
-  'Sleep', 'Drinking Enough Water', 'Healthy Snacks', 'Your Feet', 'Your Back', 'Stress', 'Sun and Skin', 'Hand Washing',
-  'Flu Season', 'Reading Food Labels', 'Strong Bones', 'Your Teeth', 'Walking After Dinner', 'Quiet Evenings',
-  'Cooking at Home', 'Safe Medicines', 'Your Next Checkup',
-]
-const ofTopic = (topic: string): Sample[] => [
-  [`${topic}: What Helps`, 'Two minutes to read, with three things that are easy to start today.', 20, images.information, { completion_method: BY.HAND }],
-  [`${topic}: What Do You Know?`, 'Three questions. Wrong answers are fine: each comes with an explanation.', 30, images.todoList, { completion_method: BY.QUIZ }],
-  [`${topic}: Try It for a Week`, 'Choose one small thing, do it on seven days, and tell us that you did.', 60, images.calendar, { completion_method: BY.HAND }],
+  ['Sleep', 'bed'], ['Drinking Enough Water', 'pint-glass'], ['Healthy Snacks', 'carrot'], ['Your Feet', 'footprints'], ['Your Back', 'chair'],
+  ['Stress', 'flower-lotus'], ['Sun and Skin', 'sun'], ['Hand Washing', 'hand-soap'], ['Flu Season', 'thermometer'], ['Reading Food Labels', 'jar-label'],
+  ['Strong Bones', 'bone'], ['Your Teeth', 'tooth'], ['Walking After Dinner', 'sneaker-move'], ['Quiet Evenings', 'moon-stars'],
+  ['Cooking at Home', 'cooking-pot'], ['Safe Medicines', 'pill'], ['Your Next Checkup', 'stethoscope'],
+] as const
+const ofTopic = ([topic, icon]: typeof TOPICS[number]): Sample[] => [
+  [`${topic}: What Helps`, 'Two minutes to read, with three things that are easy to start today.', 20, icon, { completion_method: BY.HAND }],
+  [`${topic}: What Do You Know?`, 'Three questions. Wrong answers are fine: each comes with an explanation.', 30, icon, { completion_method: BY.QUIZ }],
+  [`${topic}: Try It for a Week`, 'Choose one small thing, do it on seven days, and tell us that you did.', 60, icon, { completion_method: BY.HAND }],
 ]
 const samples = [...special, ...TOPICS.flatMap(ofTopic)]
 
 /** What wellness programs ask for, and how many days ago it was done. It opens from there, and no stage lists it. */
 const ofPrograms: [sample: Sample, daysAgo?: number][] = [
-  [['Answer the heart questionnaire', 'Ten questions tell how your heart is doing.', 50, images.twoToneHeart, {}], 60],
-  [['See your doctor once a year', 'A checkup finds what you don’t feel yet. Sign that you have been there.', 100, images.calendar_img, {
+  [['Answer the heart questionnaire', 'Ten questions tell how your heart is doing.', 50, 'heart', {}], 60],
+  [['See your doctor once a year', 'A checkup finds what you don’t feel yet. Sign that you have been there.', 100, 'stethoscope', {
     completion_method: BY.ACTION, internal_action_url: '/affidavit/physical/', internal_action_button_text: 'Sign the Affidavit', show_toaster: true,
   }]],
-  [['Join the spring run', 'Two miles through the park, as fast as you like.', 75, images.healthJourney, {}], 5],
-  [['Walk for twenty minutes on five days', 'Alone, or with a neighbor.', 25, images.healthJourney, {}], 3],
-  [['Cook without salt for a week', 'Herbs, lemon and garlic taste just as good.', 40, images.twoToneHeart, {}]],
-  [['Measure your blood pressure', 'Have it measured with your next screening, and send us the results.', 25, images.twoToneHeart, {
+  [['Join the spring run', 'Two miles through the park, as fast as you like.', 75, 'sneaker-move', {}], 5],
+  [['Walk for twenty minutes on five days', 'Alone, or with a neighbor.', 25, 'footprints', {}], 3],
+  [['Cook without salt for a week', 'Herbs, lemon and garlic taste just as good.', 40, 'cooking-pot', {}]],
+  [['Measure your blood pressure', 'Have it measured with your next screening, and send us the results.', 25, 'heartbeat', {
     completion_method: BY.ACTION, internal_action_url: '/dunmore-program-biometrics/', internal_action_button_text: 'Send Your Results', show_toaster: true,
   }]],
 ]
@@ -124,7 +126,7 @@ const challengeOf = ([name, teaser, points, icon, challenge]: Sample, id: number
   id, points, level, stage, description: teaser, teaser: `<p>${teaser}</p>`, my_health_journey_id: JOURNEY, completed_date: null,
   html_description: `<p>${teaser}</p><p>Your answers go to your care team only if you say so.</p>`,
   challenge_sub_class: { id: name.startsWith('Flu') ? CARE_NEED : null },
-  challenge: { completion_method: BY.HAND, ...challenge, name, icon },
+  challenge: { completion_method: BY.HAND, ...challenge, name, icon: drawingAddress(icon) },
 })
 
 interface Journey { challenges: MemberStageChallenge[], deferred: Map<number, string>, isToldOfFew?: boolean }

@@ -8,7 +8,7 @@ import type { Asked, Handlers, Platform } from '../platform'
 import { outsidePage } from '../outside_page'
 import type { Pages } from '../server'
 import { at, day } from '../world'
-import { pictureAddress } from './files'
+import { bannerAddress } from './files'
 import { doneAt, doneInStage, programChallenge } from './journeys'
 
 const YEAR = moment().year()
@@ -22,26 +22,26 @@ const COOK: Row = [2, 'Cook without salt for a week']
 const WALK: Row = [1, 'Walk for twenty minutes on five days']
 const MEASURE: Row = [3, 'Measure your blood pressure']
 
-interface Program extends WellnessProgram { yearly: Row[], quarterly?: Row[] }
-const program = (id: number, program_name: string, yearly: Row[] = [], special: Partial<Program> = {}): Program =>
-  ({ id, program_id: id + 100, program_name, yearly, ...special })
+interface Program extends WellnessProgram { icon: string, yearly: Row[], quarterly?: Row[] }
+const program = (id: number, icon: string, program_name: string, yearly: Row[] = [], special: Partial<Program> = {}): Program =>
+  ({ id, icon, program_id: id + 100, program_name, yearly, ...special })
 
-const HEART = program(1, 'Healthy Heart', [DOCTOR, QUESTIONS, RUN], { reward_name: '150', quarterly: [COOK, WALK, MEASURE] })
+const HEART = program(1, 'heart', 'Healthy Heart', [DOCTOR, QUESTIONS, RUN], { reward_name: '150', quarterly: [COOK, WALK, MEASURE] })
 const children = [
-  program(21, 'Blood Pressure', [DOCTOR, QUESTIONS]), program(22, 'Cholesterol and Blood Sugar', [DOCTOR, COOK, MEASURE]),
+  program(21, 'heartbeat', 'Blood Pressure', [DOCTOR, QUESTIONS]), program(22, 'drop', 'Cholesterol and Blood Sugar', [DOCTOR, COOK, MEASURE]),
 ]
-const NUMBERS = program(2, 'Know Your Numbers: Blood Pressure, Cholesterol and Blood Sugar', children.flatMap(({ yearly }) => yearly), {
+const NUMBERS = program(2, 'gauge', 'Know Your Numbers: Blood Pressure, Cholesterol and Blood Sugar', children.flatMap(({ yearly }) => yearly), {
   reward_name: '75', is_child_programs_exist: true,
 })
 const programs = [
   HEART, NUMBERS,
-  program(3, 'Sleep Better in Six Weeks', [], {
+  program(3, 'moon-stars', 'Sleep Better in Six Weeks', [], {
     reward_name: '75', redirect_to_knowledge_center: true, knowledge_center_url: '/knowledge_center/category/1/section/11/article/112/',
   }),
-  program(4, 'Annual Physical', [], {
+  program(4, 'stethoscope', 'Annual Physical', [], {
     reward_name: '100', reward_points: 100, completed_at: at(-40), internal_redirect_url: '/affidavit/physical/',
   }),
-  program(5, 'Flu Shot', [], { reward_name: '50', reward_points: 50, internal_redirect_url: '/journeys/' }),
+  program(5, 'syringe', 'Flu Shot', [], { reward_name: '50', reward_points: 50, internal_redirect_url: '/journeys/' }),
 ]
 
 const rowsOf = (asked: Asked, rows: Row[]) => rows.map(([order, name, special]): ProgramChallenge => {
@@ -49,7 +49,7 @@ const rowsOf = (asked: Asked, rows: Row[]) => rows.map(([order, name, special]):
   return { id, order, program_challenge_name: name, completed_date, ...special }
 })
 /** Whoever has done all of it has earned its reward. */
-function shown(asked: Asked, { quarterly = [], yearly, ...program }: Program): WellnessProgram {
+function shown(asked: Asked, { icon: _icon, quarterly = [], yearly, ...program }: Program): WellnessProgram {
   const dates = rowsOf(asked, [...yearly, ...quarterly]).flatMap(({ completed_date }) => completed_date ?? [])
   const total_challenges = yearly.length + quarterly.length
   return {
@@ -71,11 +71,11 @@ function quarter(asked: Asked, rows: Row[], quarter_number: number): ProgramQuar
 
 function detail(asked: Asked, program: Program): WellnessProgramDetail {
   const { completed_challenges_count, program_name, total_challenges } = shown(asked, program)
-  const { quarterly, yearly } = program
+  const { icon, quarterly, yearly } = program
   return {
     program_title: program_name, completed_challenges_count, total_challenges, time_frame_end: day(-30),
     program_description: '<p>Small steps that your heart will feel. Do them in any order.</p>',
-    program_detail_image: pictureAddress(program_name),
+    program_detail_image: bannerAddress(icon),
     yearly_challenges: rowsOf(asked, yearly),
     quarter_challenges_detail: quarterly ? Object.fromEntries([1, 2, 3, 4].map((number) => [number, quarter(asked, quarterly, number)])) : {},
   }

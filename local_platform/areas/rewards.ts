@@ -3,12 +3,11 @@ import { BY_MAIL, BY_POST } from '@/modules/health_journey/rewards/rewardsServic
 import type {
   PointsEntry, PointsHistoryPage, Reward, RewardClaimDetail, RewardDetail, RewardList, RewardOrder, RewardOrderDetail, RewardPartner,
 } from '@/modules/health_journey/rewards/rewardsService'
-import { OV_CONSTANTS } from '@/core/constants'
 import { Refusal } from '../platform'
 import type { Asked, Handlers } from '../platform'
 import { at, day, home } from '../world'
+import { drawingAddress } from './files'
 
-const { images } = OV_CONSTANTS
 const ACHIEVED = 'Already achieved this target.You can claim it now.'
 
 // Rewards
@@ -18,20 +17,20 @@ const partners = [
   { id: 2, name: 'Elm Street Pharmacy', website: 'https://elm-street.example/', about: 'Your pharmacy around the corner.' },
   { id: 3, name: 'Five Points Yoga', website: null, about: 'Classes for every body.' },
 ]
-type Sample = [name: string, points: number, partner: number, type: number, image: string, about: string]
+type Sample = [name: string, points: number, partner: number, type: number, icon: string, about: string]
 const samples: Sample[] = [
-  ['Fitness Watch', 1_200, 1, BY_POST, images.twoToneHeart, '<p>Counts your steps, your sleep and your heart beat.</p><ul><li>Seven days on one charge</li><li>Large digits, three bands</li></ul>'],
-  ['$10 Elm Street Pharmacy Gift Card', 500, 2, BY_MAIL, images.digitalWallet, '<p>For everything but prescriptions.</p>'],
-  ['Cooling Pillow', 800, 2, BY_POST, images.information, '<p>Stays cool all night.</p>'],
-  ['Ten Yoga Classes', 1_600, 3, BY_MAIL, images.groupExercise, '<p>Ten classes of your choice, in the studio or at home. No class needs experience.</p>'],
-  ['Steel Water Bottle', 300, 1, BY_POST, images.information, '<p>Keeps drinks cold for a day.</p>'],
-  ['Running Shoes Voucher', 3_200, 1, BY_MAIL, images.twoToneHeart, '<p>For any pair in the store.</p>'],
+  ['Fitness Watch', 1_200, 1, BY_POST, 'watch', '<p>Counts your steps, your sleep and your heart beat.</p><ul><li>Seven days on one charge</li><li>Large digits, three bands</li></ul>'],
+  ['$10 Elm Street Pharmacy Gift Card', 500, 2, BY_MAIL, 'credit-card', '<p>For everything but prescriptions.</p>'],
+  ['Cooling Pillow', 800, 2, BY_POST, 'bed', '<p>Stays cool all night.</p>'],
+  ['Ten Yoga Classes', 1_600, 3, BY_MAIL, 'person-simple-tai-chi', '<p>Ten classes of your choice, in the studio or at home. No class needs experience.</p>'],
+  ['Steel Water Bottle', 300, 1, BY_POST, 'drop', '<p>Keeps drinks cold for a day.</p>'],
+  ['Running Shoes Voucher', 3_200, 1, BY_MAIL, 'sneaker', '<p>For any pair in the store.</p>'],
 ]
 
 interface Account { points: number, earned: PointsEntry[], goal?: number, orders: (RewardOrderDetail & RewardOrder)[] }
-const order = (id: number, [name, points, partner, , image, about]: Sample, status_history: RewardOrderDetail['status_history'] = []) => ({
+const order = (id: number, [name, points, partner, , icon, about]: Sample, status_history: RewardOrderDetail['status_history'] = []) => ({
   id, points, status: status_history.at(-1)!.status, redeemed_date: day(-20), status_history, shipper_name: 'UPS', shipping_id: '1Z 999 AA1',
-  reward: { name, image, about, reward_partner: partners[partner - 1] },
+  reward: { name, image: drawingAddress(icon), about, reward_partner: partners[partner - 1] },
 })
 const NOTES = ['Completed a challenge', 'Walked on five days', 'Answered a questionnaire']
 const earlier = (): PointsEntry[] => [
@@ -55,8 +54,8 @@ export function earn(asked: Asked, note: string, points: number) {
   account.earned.unshift({ note, created_at: new Date().toISOString(), points })
 }
 
-const rewardOf = ([name, points, , , image]: Sample, index: number, { goal }: Account): Reward =>
-  ({ id: index + 1, name, points, image, is_targeted: goal === index + 1 })
+const rewardOf = ([name, points, , , icon]: Sample, index: number, { goal }: Account): Reward =>
+  ({ id: index + 1, name, points, image: drawingAddress(icon), is_targeted: goal === index + 1 })
 export function goalOf(asked: Asked): Partial<Reward> {
   const account = accountOf(asked)
   return account.goal ? rewardOf(samples[account.goal - 1]!, account.goal - 1, account) : {}

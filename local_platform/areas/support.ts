@@ -9,7 +9,7 @@ import moment from 'moment-timezone'
 import type { SampleMember } from '../members'
 import { Refusal } from '../platform'
 import type { Handlers, Platform } from '../platform'
-import { documentAddress, pictureAddress } from './files'
+import { bannerAddress, documentAddress, illustrationAddress, pictureAddress } from './files'
 
 // The knowledge center
 
@@ -93,31 +93,31 @@ const callsOf = (platform: Platform, member: SampleMember) => platform.own(membe
 
 const { COVID, PROGRAM } = OV_CONSTANTS.RESOURCE_TYPES
 const resourceCategories: (ResourceCategory & { type: string })[] = [
-  { id: 1, type: PROGRAM, title: 'Moving More', summary: 'Classes and groups near you', image: null },
-  { id: 2, type: COVID, title: 'Vaccines', summary: 'Where to get one, and what to expect', image: null },
+  { id: 1, type: PROGRAM, title: 'Moving More', summary: 'Classes and groups near you', image: bannerAddress('sneaker-move') },
+  { id: 2, type: COVID, title: 'Vaccines', summary: 'Where to get one, and when', image: bannerAddress('syringe') },
 ]
-const resource = (id: number, type: string, category: number | null, title: string, summary: string, special: Partial<Resource>) => ({
-  id, type, category, title, title_raw: title, summary, image: null, text: `${summary}.\nIt costs you nothing.`, ...special,
+const resource = (id: number, type: string, category: number | null, icon: string, title: string, summary: string, special: Partial<Resource>) => ({
+  id, type, category, title, title_raw: title, summary, image: bannerAddress(icon), text: `${summary}.\nIt costs you nothing.`, ...special,
 })
 const resources = [
-  resource(1, PROGRAM, null, 'Quit Smoking', 'A coach who calls you', {
+  resource(1, PROGRAM, null, 'cigarette-slash', 'Quit Smoking', 'A coach who calls you', {
     button_text: 'Find Your Journey', button_text_raw: 'Find Your Journey', button_url: '/journeys/', is_internal_url: true,
   }),
-  resource(2, PROGRAM, null, 'Talk to Somebody', 'Counselling by phone', {
+  resource(2, PROGRAM, null, 'chats-circle', 'Talk to Somebody', 'Counselling by phone', {
     button_text: 'Visit the Website', button_text_raw: 'Visit the Website', button_url: 'https://counselling.example/', open_external_browser: true,
     phone_number: '+12055550130', phone_number_text: 'Call a Counselor', bottom_text: 'In an emergency, call 911.',
-    image_body: pictureAddress('Talk to Somebody'),
+    image_body: illustrationAddress('headset'),
   }),
-  resource(3, PROGRAM, 1, 'Walking Groups', 'Every Saturday morning', {
+  resource(3, PROGRAM, 1, 'footprints', 'Walking Groups', 'Every Saturday morning', {
     button_text: 'See All Groups', button_text_raw: 'See All Groups', button_url: 'https://walking.example/',
     extra_info: {
       button_urls: { iOS: { url: 'https://apps.example/walking', open_external_browser: true } }, button_texts: { iOS: 'Get the App' },
     },
   }),
-  resource(4, COVID, null, 'When to Test', 'And what to do with the result', {
+  resource(4, COVID, null, 'test-tube', 'When to Test', 'And what to do with the result', {
     button_text: 'Find a Test', button_text_raw: 'Find a Test', button_url: '/find-a-doctor/', is_internal_url: true,
   }),
-  resource(5, COVID, 2, 'Your Next Vaccine', 'For everybody from six months on', {
+  resource(5, COVID, 2, 'syringe', 'Your Next Vaccine', 'For everybody from six months on', {
     button_text: 'Book a Vaccine', button_text_raw: 'Book a Vaccine', button_url: '/vaccine-doses/', is_internal_url: true,
   }),
 ]
@@ -139,7 +139,7 @@ const content: SectionalChallengeDetail[] = [
   {
     unique_id: 'covid-long', name: 'When You Stay Tired', teaser: 'Weeks after the illness', challenge_class: 'After the Illness',
     title: 'When You Stay Tired', description: '<p>Tell your doctor. <a href="/#/find-a-doctor/">Find a provider</a>.</p>',
-    challenge_content_type: PICTURE, image: pictureAddress('When You Stay Tired'),
+    challenge_content_type: PICTURE, image: illustrationAddress('armchair'),
   },
 ]
 
