@@ -43,6 +43,7 @@ import type { ProviderRecord, ProviderSearchPage } from '@/shared/records/provid
 import { localKeys } from '../build/local_keys'
 import { QUESTIONNAIRES } from './areas/journeys'
 import { pages } from './areas/patient_portal'
+import { pages as aggregator } from './areas/wellness'
 import { calls } from './calls'
 import { hashed } from './secrets'
 import { platform } from './server'
@@ -93,6 +94,14 @@ const timesOf = async (ask: Ask, provider: number) =>
 const book = (ask: Ask, slot: string, more = {}) => ask<AppointmentRecord>('POST appointments.scheduleAppointment', {
   slot, physician: 24, practice_location: 33, visit_reason_text: 'Other', visitor_data: { first_name: 'Ada', last_name: 'Fenwick' }, ...more,
 })
+
+/** How many are in the tracker and in the summary, and how the visits of both doses stand. */
+async function dosesTold(ask: Ask) {
+  const doses = await ask<ImmunizationDose[]>('GET get_immunization_dates?categories=1')
+  const inSummary = (await summaryOf(ask)).immunizations!.filter(({ category }) => category === 'COVID-19')
+  const { dose_one, dose_two } = await ask<VaccineStatus>('GET appointments.vaccine_status')
+  return `${doses.length} ${inSummary.length} ${[dose_one, dose_two].flatMap((one) => one?.appointment_status ?? []).join(' ')}`
+}
 
 const gold = { payor: 72, member_insurance_id: 'CW1234', username: 'ada77', plan: { plan_id: 722, tier: 0, insurance_status: 1 } }
 /** The current plans, as profile, benefits, overview, list and wallet have them. */
@@ -474,6 +483,42 @@ const cases: Record<string, [as: string, does: (ask: Ask) => Promise<unknown>, s
     const { today_value } = await ask<WellnessDetail>('GET steps_detail?timezone_offset=-10:00')
     return [data.Steps!.steps_today, today_value, (await ask<WellnessReading[]>('GET health_id.all/steps')).length]
   }, [3_500, 3_500, 2]],
+  'a night belongs to the day on which it ends, and a nap is added to it': ['alma', async (ask) => {
+    for (const [hoursAgo, time_asleep] of [[21, 450], [5, 30]] as const) {
+      const start_time = new Date(Date.now() - hoursAgo * 3_600_000).toISOString().replace('Z', '')
+      await ask('POST health_id.add/sleep', { time_to_fall_asleep: 10, time_asleep, time_awake: 0, time_after_wakeup: 0, start_time })
+    }
+    /** On a clock that shows this hour. */
+    const lookAt = async (hour: number) => {
+      const hours = (hour - new Date().getUTCHours() + 36) % 24 - 12
+      const timezone_offset = `${hours < 0 ? '-' : '%2B'}${String(Math.abs(hours)).padStart(2, '0')}:00`
+      const { data } = await ask<WellnessOverview>(`GET health_id.base?timezone_offset=${timezone_offset}`)
+      const { avg_value, graph, today_value } = await ask<WellnessDetail>(`GET sleep_detail?timezone_offset=${timezone_offset}`)
+      return [data.Sleep!.sleep, today_value, avg_value, graph.Sleep!.length]
+    }
+    return [await lookAt(20), await lookAt(0)]
+  }, [[480, 480, 480, 1], [null, null, 480, 1]]],
+  'a night that was measured and is entered, too, stands there once': ['ada', async (ask) => {
+    const nights = async () => (await ask<WellnessReading[]>('GET health_id.all/sleep')).length
+    const before = await nights()
+    await ask('POST health_id.add/sleep', { time_asleep: 480, start_time: new Date(`${day(-3)}T23:00:00`).toISOString() })
+    return await nights() - before
+  }, 0],
+  'what a device has yet to tell of today stands on no page, beside what was entered': ['ada', async (ask) => {
+    const today = async (name: string, field: 'sleep' | 'water_consumption_today', page: string) => [
+      (await ask<WellnessOverview>('GET health_id.base')).data[name]![field], (await ask<WellnessDetail>(`GET ${page}`)).today_value,
+    ]
+    const before = [await today('Sleep', 'sleep', 'sleep_detail'), await today('Water-Consumption', 'water_consumption_today', 'water_consumption_detail')]
+    await ask('POST health_id.add/water-consumption', { value: 12, timestamp: new Date().toISOString() })
+    return [...before, await today('Water-Consumption', 'water_consumption_today', 'water_consumption_detail')]
+  }, [[null, null], [null, null], [12, 12]]],
+  'a child without an address has devices of their own': ['alma', async (ask) => {
+    const open = async (name: string) => ask<LoginResponse>('POST kinfold_switch', { username: (await addChild(ask, name)).username })
+    const [mia, lea] = [await open('Mia'), await open('Lea')]
+    await askWith(mia.auth_token!)('POST human_api_connect', { sessionToken: 'session-add-3' })
+    return [mia, lea].map(({ human_api_email }) =>
+      /\w+ Tempo Band/.exec(String(aggregator['aggregator/embed']!(new URL(`http://platform.test/?clientUserId=${human_api_email}`), platform)))![0])
+  }, ['Disconnect Tempo Band', 'Connect Tempo Band']],
   'a device is disconnected, another one is the primary source, and it comes back once': ['ada', async (ask) => {
     const primary = async () => (await ask<WellnessSources>('GET wellness_sources')).Activity!.filter((one) => one.primary).map((one) => one.source_name)
     const lists = async () => {
@@ -563,16 +608,45 @@ const cases: Record<string, [as: string, does: (ask: Ask) => Promise<unknown>, s
     await ask(`PATCH appointments.cancel/${new_appointment_id}`)
     return [...seen, await isFree()]
   }, [1, '400', 1, 2]],
-  'a second dose can be canceled and booked anew': ['kin', async (ask) => {
-    const [, slot] = await timesOf(ask, 24) as [string, string]
+  'a second dose can be canceled and booked anew, and its visit says where, also when it is moved': ['kin', async (ask) => {
+    const [, slot, later] = await timesOf(ask, 24) as [string, string, string]
     const doseTwo = async () => (await ask<VaccineStatus>('GET appointments.vaccine_status')).dose_two
+    const where = async (id: number) => {
+      const { appointment_modality, practice_location } = await ask<AppointmentRecord>(`GET appointments.details/${id}`)
+      return [appointment_modality, practice_location!.address_line_1]
+    }
     const { id } = await book(ask, slot, { appointment_type: 'COVID-19' })
-    const seen = [(await doseTwo())?.vaccine_cancellation_allowed]
-    await ask(`PATCH appointments.cancel/${id}`)
+    const { new_appointment_id } = await ask<{ new_appointment_id: number }>(`PUT appointments.reschedule/${id}`, { appt_datetime: later })
+    const seen = [await where(id), await where(new_appointment_id), (await doseTwo())?.vaccine_cancellation_allowed]
+    await ask(`PATCH appointments.cancel/${new_appointment_id}`)
     seen.push(!!await doseTwo())
     await book(ask, slot, { appointment_type: 'COVID-19' })
     return [...seen, !!await doseTwo()]
-  }, [true, false, true]],
+  }, [...Array<unknown>(2).fill(['in_person', '1914 11th Avenue South']), true, false, true]],
+  'tracker, summary and appointments tell of the same doses against COVID-19': ['ada', () => Promise.all(
+    ['ada', 'kin', 'rosa', 'uma', 'alma', 'zoe'].map(async (name) => `${name}: ${await dosesTold(askAs(name))}`),
+  ), [
+    'ada: 1 1 arrived confirmed', 'kin: 1 1 arrived', 'rosa: 0 0 no_show', 'uma: 0 0 ', 'alma: 0 0 confirmed', 'zoe: 0 0 ',
+  ]],
+  'a dose that is entered comes before the one that is booked, and one that is corrected has its day at its visit': ['kin', async (ask) => {
+    const alma = askAs('alma')
+    await alma('POST add_immunization', { immunization: 21, immunization_dates: [`${day(-9)}T00:00:00`], physician_location: 'Corner Drugstore' })
+    const { dose_one } = await alma<VaccineStatus>('GET appointments.vaccine_status')
+    const { practice_location } = await alma<AppointmentRecord>(`GET appointments.details/${dose_one!.id}`)
+    const [dose] = await ask<ImmunizationDose[]>('GET get_immunization_dates?categories=1')
+    await ask(`PUT update_immunization/${dose!.id}`, { immunization: 21, date: `${day(-28)}T00:00:00` })
+    const visit = await ask<AppointmentRecord>(`GET appointments.details/${dose!.id}`)
+    return [await dosesTold(alma), practice_location!.practice_name, visit.slot.slice(0, 10)]
+  }, ['1 1 arrived confirmed', 'Corner Drugstore', day(-28)]],
+  'the questions before a virtual visit begin with the diseases of the medical history': ['max', async (ask) => {
+    const begin = async () => {
+      const { hld_data } = (await ask<QuizDefinition>('GET teladoc_quiz')).quiz_data
+      return (hld_data!.answer.current_value as { diseases: { answer: { current_value: object[] } } }).diseases.answer.current_value
+    }
+    const before = await begin()
+    await ask('POST medical_questionnaire', { diseases: [{ id: 104, value: 5 }] })
+    return [before, await begin()]
+  }, [[], [{ id: 104, value: 5 }]]],
 
   // Insurance
   'a plan is current everywhere or nowhere: replaced, archived, and back again': ['ada', async (ask) => {

@@ -22,7 +22,7 @@ interface Belongings {
   providers?: 'all' | 'none'
   /** "none" is what they have said themselves; while it is "unknown", there are no pharmacies either. */
   medicines?: 'all' | 'none' | 'unknown'
-  /** The first one against COVID-19, which most have booked. */
+  /** The first one against COVID-19, which most have booked. Those with full records have had it, and have booked the second one. */
   vaccination?: 'not booked' | 'given' | 'missed'
   /** Silent ones have sent nothing yet. */
   devices?: 'sending' | 'silent'

@@ -29,7 +29,8 @@ export function signedIn(
     auth_token, username: member.name, member_id: idOf(platform, member), email: member.email,
     first_name: member.first_name, last_name: member.last_name, date_of_birth: member.date_of_birth,
     age: ageOf(member), language: member.language ?? 'en',
-    human_api_public_token: '', human_api_email: member.email, is_plan_active: true, is_original_user: !helper, accepted_terms: true,
+    // The aggregator's name for them: not everybody has an address, and some change theirs.
+    human_api_public_token: '', human_api_email: member.name, is_plan_active: true, is_original_user: !helper, accepted_terms: true,
     onboarding_step_completed: ONBOARDING_STEPS.MAIN_MENU_INTRO_COMPLETED, insurance_portal_data: {},
     ...member.session, ...more,
   }

@@ -4,14 +4,16 @@ import type {
   AppointmentPlace, AppointmentRecord, AppointmentVisitor, CancelModalContent, CancelReason, VaccineStatus,
 } from '@/shared/records/appointmentRecords'
 import type { MenuOptions, PreVisitRegistration } from '@/modules/my_doctors/pre_visit_appointment_sched_form/preVisitRecords'
-import { freeTimes, nameOf } from '../careDirectory'
+import type { ImmunizationDose } from '@/modules/my_health/connected_health/dodirUPIService'
+import { facilities, freeTimes, nameOf } from '../careDirectory'
 import type { SampleProvider } from '../careDirectory'
 import { ownOf } from '../careRecords'
 import { hundreds, manyDoctors } from '../hundreds'
 import { Refusal } from '../platform'
 import type { Asked, Handlers } from '../platform'
+import { extentOf } from '../members'
 import type { SampleMember } from '../members'
-import { home, physicians, practices } from '../world'
+import { at, home, physicians, practices } from '../world'
 import type { Physician, Place } from '../world'
 import { cardsOf } from './insurance'
 
@@ -139,7 +141,7 @@ export function freeWith(asked: Asked, id?: number) {
 }
 
 function found(asked: Asked): AppointmentRecord {
-  const one = appointmentsOf(asked).find(({ id }) => String(id) === asked.ids[0])
+  const one = [...appointmentsOf(asked), ...visitsForDoses(asked)].find(({ id }) => String(id) === asked.ids[0])
   if (!one) throw new Refusal(NOT_FOUND)
   return one
 }
@@ -205,10 +207,45 @@ function notice({ ids: [id] }: Asked): CancelModalContent {
   return { icon: null, details: { title: { content: 'Appointment canceled' }, ...details } }
 }
 
+// Vaccinations against COVID-19
+
+const vaccinationsOf = (asked: Asked) => appointmentsOf(asked)
+  .filter(({ appointment_type, is_cancelled }) => appointment_type === TYPES.covid19Vaccines && !is_cancelled)
+  .sort((a, b) => a.slot.localeCompare(b.slot))
+
+/** Those that were given, whether or not their visit stands here, and those that members enter. */
+export const dosesOf = (asked: Asked) => asked.platform.own(asked.member, 'vaccine doses', (): ImmunizationDose[] => {
+  const visit = vaccinationsOf(asked).find(({ appointment_status }) => appointment_status === VACCINATION.ARRIVED)
+  if (!visit && (asked.member.vaccination || extentOf(asked.member) !== 'full')) return []
+  return [{
+    id: visit?.id ?? 1, date: visit?.slot ?? at(-25), physician_location: visit?.practice_location?.name ?? practices.harborview.name,
+    immunization: { immunization_id: 21 }, lot_number: 'FK 4471', arm: 1, reminder_needed_for_next_dose: true,
+  }]
+}).sort((one, other) => one.date.localeCompare(other.date))
+
+/** Members book their second dose where they had the first one or, if that was elsewhere, where most have theirs. */
+function visitOf({ member }: Asked, { date, id, physician_location }: ImmunizationDose) {
+  const known = facilities.find(({ name }) => name === physician_location)
+  const where = known ?? practices.redMountain
+  return recordOf(member, {
+    ...firstDose('given'), id, where,
+    slot: moment.tz(`${date.slice(0, 'YYYY-MM-DD'.length)}T08:00`, MEMBER_DEFAULT_TIMEZONE).toISOString(),
+    ...!known && {
+      appointment_modality: undefined, practice_location: { id: where.id, name: where.name, practice_name: physician_location ?? undefined },
+    },
+  }, 0)
+}
+const visitsForDoses = (asked: Asked) => dosesOf(asked).map((dose) => visitOf(asked, dose))
+/** What members correct of a dose holds for its visit, too. */
+export function correctVisits(asked: Asked) {
+  for (const visit of visitsForDoses(asked)) Object.assign(appointmentsOf(asked).find(({ id }) => id === visit.id) ?? {}, visit)
+}
+
+/** One that was missed stands there until another one is booked or given. */
 export function vaccineStatus(asked: Asked): VaccineStatus {
-  const [dose_one, dose_two] = shown(asked, appointmentsOf(asked))
-    .filter(({ appointment_type, is_cancelled }) => appointment_type === TYPES.covid19Vaccines && !is_cancelled)
-    .sort((a, b) => a.slot.localeCompare(b.slot))
+  const visits = vaccinationsOf(asked)
+  const doses = [...visitsForDoses(asked), ...visits.filter(({ is_past }) => !is_past)]
+  const [dose_one, dose_two] = shown(asked, doses.length ? doses : visits)
   return { dose_one, dose_two }
 }
 

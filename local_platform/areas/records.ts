@@ -20,6 +20,7 @@ import { checkPassword } from '../secrets'
 import { at, day, physicians, practices, shownName } from '../world'
 import type { Physician } from '../world'
 import { summaryAllergies } from './allergies'
+import { correctVisits, dosesOf } from './appointments'
 import { connectionsOf } from './connections'
 import { diagnosisAges, summaryFamily } from './family_history'
 import { documentAddress } from './files'
@@ -222,13 +223,6 @@ const vaccines: (ImmunizationChoice & { category: number, name: string })[] = [
 ]
 const arms = choices('Left Arm', 'Right Arm')
 
-const firstDose = (): ImmunizationDose => ({
-  id: 1, date: at(-25), immunization: { immunization_id: 21 }, physician_location: practices.harborview.name,
-  lot_number: 'FK 4471', arm: 1, reminder_needed_for_next_dose: true,
-})
-const dosesOf = ({ member, platform }: Asked) => platform.own(member, 'vaccine doses', () => extentOf(member) === 'full' ? [firstDose()] : [])
-  .sort((one, other) => one.date.localeCompare(other.date))
-
 function checkDose(asked: Asked, date: unknown) {
   const isGiven = dosesOf(asked).some((one) => String(one.id) !== asked.ids[0] && one.date.slice(0, DAY) === String(date).slice(0, DAY))
   // The app words it.
@@ -393,6 +387,7 @@ export const records: Handlers = {
       checkDose(asked, asked.body.date)
       const { front_image, immunization, ...changes } = asked.body
       Object.assign(dose, changes, { immunization: { immunization_id: immunization } }, vaccineCard(asked, front_image, dose.card))
+      correctVisits(asked)
     },
   },
 

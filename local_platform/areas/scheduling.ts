@@ -12,7 +12,9 @@ import { physicians } from '../world'
 import { appointmentsOf, atPractice, completeRegistration, freeWith, vaccineStatus, withProvider } from './appointments'
 import { doneAt, EYE_EXAM } from './journeys'
 
-const { APPOINTMENT_MODALITY, APPOINTMENT_STATUS, appointmentTypes, errorMessageCatalog, settings: { BAD_REQUEST } } = OV_CONSTANTS
+const {
+  APPOINTMENT_MODALITY, APPOINTMENT_STATUS, appointmentTypes, errorMessageCatalog, settings: { BAD_REQUEST }, VACCINATION_APPOINTMENT_STATUS,
+} = OV_CONSTANTS
 const refused = (data: unknown) => new Refusal(BAD_REQUEST, { data })
 
 // Free times
@@ -132,7 +134,7 @@ function book(asked: Asked): BookedAppointment {
     practice_location: place && atPractice(place),
     ...'physician' in booking ? {
       visitor_data: booking.visitor_data, appointment_context: booking.appointment_context,
-      appointment_modality: booking.appointment_modality, facility_code: booking.facility_code,
+      appointment_modality: booking.appointment_modality ?? APPOINTMENT_MODALITY.IN_PERSON, facility_code: booking.facility_code,
       appointment_for_self: !booking.is_booking_for_unregistered_member,
       member: `${booking.visitor_data.first_name} ${booking.visitor_data.last_name}`,
     } : {
@@ -152,7 +154,9 @@ export const scheduling: Handlers = {
   'appointments.getUserEmpi': {
     POST: (asked): MemberRegistrationResult | BookedDoses => {
       const { dose_one, dose_two } = vaccineStatus(asked)
-      return { ...patientOf(asked.member.name), ...dose_one && { dose_one }, ...dose_two && { dose_two } }
+      // A dose that was missed can be booked anew.
+      const isTaken = dose_one && dose_one.appointment_status !== VACCINATION_APPOINTMENT_STATUS.NO_SHOW
+      return { ...patientOf(asked.member.name), ...isTaken && { dose_one }, ...dose_two && { dose_two } }
     },
   },
   'appointments.scheduleAppointment': {

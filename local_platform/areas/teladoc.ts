@@ -6,6 +6,7 @@ import { Refusal } from '../platform'
 import type { Asked, Handlers } from '../platform'
 import { diagnosisAges, diseaseOptions } from './family_history'
 import { relativeIn } from './kinfold'
+import { historyToldBy } from './medical_questionnaire'
 import { hasCurrentPharmacy } from './pharmacies'
 import { quizHandlers, quizHandlersByKey } from './quizzes'
 
@@ -61,7 +62,7 @@ export const teladoc: Handlers = {
     GET: (asked) => {
       const quiz = quizOfPartner.GET!(asked) as QuizDefinition
       const told = quiz.quiz_data.hld_data!.answer.current_value as { diseases?: unknown[] } | undefined
-      const { diseases = asked.member.virtualVisits === 'unprepared' ? [] : [{ id: 104, value: 5 }] } = told ?? {}
+      const diseases = told?.diseases ?? historyToldBy(asked).answers?.diseases ?? []
       return { ...quiz, quiz_data: { ...quiz.quiz_data, hld_data: diseasesWith(diseases) } }
     },
     POST: (asked) => {

@@ -48,7 +48,9 @@ const kinds: Record<string, Kind> = {
     id: ID.CALORIES, name: 'Calories', type: TYPE.ACTIVITY, field: 'calories_burned', unit: 'kcal',
     value: between(1_700, 2_600),
   },
-  'sleep': { id: ID.SLEEP, name: 'Sleep', type: TYPE.SLEEP, field: 'sleep', unit: 'minutes', value: between(340, 500) },
+  'sleep': {
+    id: ID.SLEEP, name: 'Sleep', type: TYPE.SLEEP, field: 'sleep', unit: 'minutes', value: between(340, 500), hours: [7],
+  },
   'weight': {
     id: ID.WEIGHT, name: 'Weight', type: TYPE.WEIGHT, field: 'weight', unit: 'lbs',
     value: (daysAgo) => Number((171 + daysAgo / 40).toFixed(1)),
@@ -190,7 +192,7 @@ const enteredBy = ({ byHand }: SampleMember): Wellness['readings'] => !byHand?.i
 }
 
 /** Of these a day has the sum; of all others the latest reading tells. */
-const ADDED_UP = ['steps', 'calories', 'water-consumption', 'fitness']
+const ADDED_UP = ['steps', 'calories', 'water-consumption', 'fitness', 'sleep']
 /** They belong to a day, and have its date wherever they are read. */
 const OF_DAY = ['steps', 'calories']
 /** When it was on the member's clock. */
@@ -204,15 +206,21 @@ function setClock(asked: Asked) {
   own.offset = asked.query.timezone_offset ?? own.offset
 }
 
+/** How long ago its source was in touch, where that isn't a moment ago, and how many days it has yet to tell of. */
+const LATE: Record<string, [minutes: number, days: number]> = {
+  'water-consumption': [20, 1], 'sleep': [180, 1], 'body-fat': [300, Infinity],
+}
+
 function measured(asked: Asked, path: string, days: number): WellnessReading[] {
   const { hours = [0], id, type, unit, value: valueOf } = kinds[path]!
   const { data, offset } = wellnessOf(asked)
   const sources = [...data.values()].filter(({ types }) => types.includes(type))
   if (!sources.length) return []
   const today = moment().utcOffset(offset).startOf('day')
+  const [, untold] = LATE[path] ?? [0, 0]
   return Array.from({ length: days }, (_, daysAgo) => hours.flatMap((hour, turn): WellnessReading[] => {
     const at = today.clone().subtract(daysAgo, 'days').add(hour, 'hours')
-    if (!sources.some(({ from, until }) => from <= at.valueOf() && at.valueOf() <= until)) return []
+    if (daysAgo < untold || !sources.some(({ from, until }) => from <= at.valueOf() && at.valueOf() <= until)) return []
     const value = valueOf(daysAgo + turn / 3)
     return [{
       value: id === ID.BLOOD_PRESSURE ? `${value}/${Math.round(value * 0.64)}` : value, unit,
@@ -220,10 +228,18 @@ function measured(asked: Asked, path: string, days: number): WellnessReading[] {
     }]
   })).flat()
 }
-const readingsOf = (asked: Asked, path: string, days = 365) =>
-  [...wellnessOf(asked).readings[path] ?? [], ...measured(asked, path, days)]
+/** Sleep has the time at which it ended. */
+const fellAsleep = (sleep: WellnessReading) => moment.utc(sleep.timestamp).subtract(numberOf(sleep), 'minutes').format(UTC)
+const isSameSleep = (one: WellnessReading, other: WellnessReading) =>
+  fellAsleep(one) < other.timestamp && fellAsleep(other) < one.timestamp
+function readingsOf(asked: Asked, path: string, days = 365) {
+  const entered = wellnessOf(asked).readings[path] ?? []
+  // A night that members enter may have been measured, too.
+  const isKnown = (reading: WellnessReading) => path === 'sleep' && entered.some((one) => isSameSleep(one, reading))
+  return [...entered, ...measured(asked, path, days).filter((one) => !isKnown(one))]
     .filter((reading) => timeOf(asked, path, reading).isBefore(moment()))
     .sort((one, other) => other.timestamp.localeCompare(one.timestamp))
+}
 /** One reading for each day, where several make up its sum. */
 function addedUp(asked: Asked, path: string, readings: WellnessReading[]) {
   if (!ADDED_UP.includes(path)) return readings
@@ -254,23 +270,16 @@ const numberOf = (reading: WellnessReading) => numbersOf(reading)[0]!
 const meanOf = (readings: WellnessReading[]) => readings.length
   ? Math.round(readings.reduce((sum, one) => sum + numberOf(one), 0) / readings.length * 10) / 10 : null
 
-/** How long ago its source was in touch, where that isn't a moment ago: these have no value today. */
-const LATE: Record<string, [minutes: number, hasData: boolean]> = {
-  'water-consumption': [20, true], 'sleep': [180, true], 'body-fat': [300, false],
-}
-
 function summaryOf(asked: Asked, path: string): WellnessSummary {
   const kind = kinds[path]!
-  const [minutes, hasData] = LATE[path] ?? [3, true]
-  const entered = wellnessOf(asked).readings[path] ?? []
-  const isLate = path in LATE && isMeasured(asked, kind) && !entered.some(isToday(asked, path))
-  const today = isLate ? undefined : todayOf(asked, path)
+  const [minutes] = LATE[path] ?? [3]
+  const today = todayOf(asked, path)
   const [value = null, second = null] = today ? numbersOf(today) : []
   return {
     wellness_type: kind.id, source_member_created_at: moment.utc().subtract(90, 'days').format(UTC),
     last_sync: isMeasured(asked, kind) ? moment.utc().subtract(minutes, 'minutes').format(UTC) : null,
     primary_source: entriesOf(asked, kind.type).some(({ primary }) => primary),
-    wellness_data_exists: (hasData ? readingsOf(asked, path) : entered).length > 0,
+    wellness_data_exists: readingsOf(asked, path).length > 0,
     [kind.field]: value, ...path === 'blood-pressure' && { diastolic: second },
   }
 }
@@ -298,12 +307,16 @@ const detail = (path: string): Handler => (asked): WellnessDetail => {
   }
 }
 
+const PARTS_OF_NIGHT = ['time_to_fall_asleep', 'time_asleep', 'time_awake', 'time_after_wakeup']
 function addPoint(asked: Asked) {
   const [path = ''] = asked.ids
   const { body } = asked
   const { end_time, hapi_data, start_time, timestamp = start_time } = body as Record<string, string | undefined>
-  const at = moment.utc(timestamp)
-  if (at.isAfter(moment())) refuse({ [body.timestamp ? 'non_field_errors' : 'start_time']: ['Enter a time that has passed.'] })
+  const start = moment.utc(timestamp)
+  if (start.isAfter(moment())) refuse({ [body.timestamp ? 'non_field_errors' : 'start_time']: ['Enter a time that has passed.'] })
+  // A night belongs to the morning on which it ends; rounded minutes may lead beyond now.
+  const inBed = PARTS_OF_NIGHT.reduce((sum, part) => sum + Number(body[part] ?? 0), 0)
+  const at = moment.min(start.clone().add(inBed, 'minutes'), moment.utc())
   const values: Record<string, unknown> = path === 'activity'
     ? { steps: body.steps, calories: body.calories, fitness: moment.utc(end_time).diff(at, 'minutes') }
     : path === 'sleep' ? { sleep: body.time_asleep }
@@ -482,9 +495,8 @@ export const wellness: Handlers = {
   },
 }
 
-/** The aggregator knows members by their e-mail address. */
 function offersTo(query: URLSearchParams, platform: Platform) {
-  const member = platform.members.find(({ email }) => email === query.get('clientUserId')) ?? guest()
+  const member = platform.members.find(({ name }) => name === query.get('clientUserId')) ?? guest()
   const { records, sources } = wellnessOf({ member, platform })
   const [offers, { connected_sources }] = query.get('mode') === 'medical' ? [onOffer.medical, records] : [onOffer.wellness, sources]
   return offers.map((one) => connected_sources.includes(one)
