@@ -2,9 +2,10 @@
 // What members do stays done: each answer that knows of it says so afterwards.
 import { publicEncrypt } from 'node:crypto'
 import { beforeEach, expect, test } from 'vitest'
-import type { MemberSettings } from '@/core/settings/records'
+import { OV_CONSTANTS } from '@/core/constants'
+import type { ClientFeatures, MemberSettings } from '@/core/settings/records'
 import type { AchievementUserSection } from '@/modules/achievements/achievementService'
-import type { ClaimsAndFinancials } from '@/modules/claims_financials/claimsFinancialsService'
+import type { ClaimListPage, ClaimsAndFinancials } from '@/modules/claims_financials/claimsFinancialsService'
 import type { DashboardDetails } from '@/modules/dashboard/dashboardService'
 import type { CareNeedDetail, JourneyDetail, MemberStageChallenge } from '@/modules/health_journey/journeysService'
 import type { QuizDefinition } from '@/modules/health_journey/quiz_base/quiz'
@@ -37,7 +38,7 @@ import type { MfConnection } from '@/modules/third_party_integrations/mf_connect
 import type { QuestionnaireDetail, QuestionnaireResponseItem } from '@/shared/questionnaire/records'
 import type { AppointmentFilterChoices, AppointmentRecord, VaccineStatus } from '@/shared/records/appointmentRecords'
 import type { AppointmentSlot } from '@/shared/records/appointmentSlot'
-import type { KinfoldActivity, KinfoldMember, KinfoldSwitchChoice } from '@/shared/records/kinfoldMember'
+import type { KinfoldActivity, KinfoldMember, KinfoldSectionChoice, KinfoldSwitchChoice } from '@/shared/records/kinfoldMember'
 import type { PortalDoctorList } from '@/shared/records/portals'
 import type { ProviderRecord, ProviderSearchPage } from '@/shared/records/providerRecords'
 import { localKeys } from '../build/local_keys'
@@ -54,18 +55,18 @@ beforeEach(() => platform.reset())
 const HEADERS = { accept: 'application/json', portal: 'orvia', 'app-portal': 'orvia', host: 'platform.test' }
 
 /** Calls go by their endpoint key, with ids and query behind it: "GET allergies/101?type=2". A refusal is thrown. */
-const askWith = (token: string) => async <Data>(call: string, body: object = {}): Promise<Data> => {
+const askWith = (token: string, language = 'en') => async <Data>(call: string, body: object = {}): Promise<Data> => {
   const [, method, key, ids = '', query] = /^(\w+) ([^/?]+)\/?([^?]*)\??(.*)$/.exec(call)!
   const given = ids.split('/').filter(Boolean)
   const path = calls.find(([one, way, path]) => one === key && way === method && path.split('{').length - 1 === given.length)?.[2]
   const { body: answer, status } = await platform.handle({
     method: method!, path: path?.replace(/\{\w+\}/g, () => given.shift()!) ?? `${key!.split('.')[0]}/graphql`, body: { operationName: key!.split('.')[1], ...body },
-    query: Object.fromEntries(new URLSearchParams(query)), headers: { ...HEADERS, authorization: `Token ${token}`, 'response-token': `answers-${ids}` },
+    query: Object.fromEntries(new URLSearchParams(query)), headers: { ...HEADERS, 'accept-language': language, 'authorization': `Token ${token}`, 'response-token': `answers-${ids}` },
   })
   if (status !== 200) throw new Error(`${status} ${JSON.stringify(answer)}`)
   return ((answer as { data?: Data }).data ?? answer) as Data
 }
-const askAs = (name: string) => askWith(platform.signIn(platform.members.find((one) => one.name === name)!))
+const askAs = (name: string, language?: string) => askWith(platform.signIn(platform.members.find((one) => one.name === name)!), language)
 type Ask = ReturnType<typeof askWith>
 
 const summaryOf = async (ask: Ask) => (await ask<ClinicalSummary>('GET clinical_summary_overview')).summary
@@ -160,6 +161,25 @@ const cases: Record<string, [as: string, does: (ask: Ask) => Promise<unknown>, s
     const [listed] = await askAs('alma')<KinfoldMember[]>('GET kinfold_list')
     return [user!.full_name, user!.profile_pic, user!.language, choice!.display_text, listed!.first_name, listed!.profile_photo]
   }, ['Benno Marsh', '/ben.png', 'es', 'Benno Marsh', 'Benno', '/ben.png']],
+  'in Spanish a thing goes by the app’s own name, and is found as in English': ['ada', async (english) => {
+    const { results: [{ id }] } = await english<{ results: [AppointmentRecord] }>('GET appointments.get_list?is_past=false')
+    await english(`PATCH appointments.cancel/${id}`)
+    const look = async (ask: Ask) => {
+      const sections = await ask<KinfoldSectionChoice[]>('GET kinfold_section_choices')
+      const { results: [claim] } = await ask<ClaimListPage>('GET claims_list?claim_type=3')
+      const { payment_history } = await ask<ClaimsAndFinancials>('GET claims')
+      return [
+        sections.find((one) => one.id === OV_CONSTANTS.SECTIONS_MAP.digitalWallet)!.display_text, claim!.claim_type,
+        (await ask<ClientFeatures>('GET client_features')).journey_settings!.journey_detail_page_name,
+        (await ask<AppointmentRecord>(`GET appointments.details/${id}`)).appt_status!.status,
+        payment_history!.every(({ month_name }) => 'ene feb mar abr may jun jul ago sep oct nov dic'.includes(month_name)),
+      ]
+    }
+    return [await look(askAs('ada', 'es')), await look(english)]
+  }, [
+    ['Billetera digital', 'Receta', 'Camino de salud', 'Cancelado', true],
+    ['Digital Wallet', 'Prescription', 'Health Journey', 'Canceled', false],
+  ]],
 
   // Health records
   'diseases and surgeries are in the summary while the questionnaire has them': ['ada', async (ask) => {

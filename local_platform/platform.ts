@@ -1,4 +1,5 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import spanish from '@/core/texts/es.json'
 import { calls } from './calls'
 import { sampleMembers } from './members'
 import type { SampleMember } from './members'
@@ -76,8 +77,10 @@ function callOf({ method, path, body }: PlatformRequest) {
 
 /** The platform's own words come in the member's language. */
 export const isSpanish = ({ headers }: Pick<PlatformRequest, 'headers'>) => !!headers['accept-language']?.startsWith('es')
-export const wordFor = (asked: Pick<PlatformRequest, 'headers'>, text: string, spanish: Record<string, string>) =>
-  isSpanish(asked) ? spanish[text] ?? text : text
+const wordsOfApp: Record<string, string | undefined> = spanish
+/** As the app says it, so that a thing has one name. `own` has what the app lacks, or means otherwise. */
+export const wordFor = (asked: Pick<PlatformRequest, 'headers'>, text: string, own: Record<string, string> = {}) =>
+  isSpanish(asked) ? own[text] ?? wordsOfApp[text] ?? text : text
 
 const last = (value: string | string[]) => [value].flat().at(-1)!
 

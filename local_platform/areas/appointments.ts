@@ -9,7 +9,7 @@ import { facilities, freeTimes, nameOf } from '../careDirectory'
 import type { SampleProvider } from '../careDirectory'
 import { ownOf } from '../careRecords'
 import { hundreds, manyDoctors } from '../hundreds'
-import { Refusal } from '../platform'
+import { Refusal, wordFor } from '../platform'
 import type { Asked, Handlers } from '../platform'
 import { extentOf } from '../members'
 import type { SampleMember } from '../members'
@@ -117,10 +117,13 @@ export const appointmentsOf = ({ member, platform }: Pick<Asked, 'member' | 'pla
   platform.own(member, 'appointments', () =>
     member.providers === 'none' ? [] : (member.hasHundreds ? many() : samples(member)).map((sample, at) => recordOf(member, sample, at)))
 
+const SPANISH = { Canceled: 'Cancelado', Rescheduled: 'Reprogramado' }
+const inWords = (asked: Pick<Asked, 'headers'>) => ({ appt_status: status, ...one }: AppointmentRecord): AppointmentRecord =>
+  ({ ...one, appt_status: status && { ...status, status: wordFor(asked, status.status ?? '', SPANISH) } })
 /** With the providers as the member knows them now. */
-function shown({ member, platform }: Asked, all: AppointmentRecord[]) {
+function shown({ headers, member, platform }: Asked, all: AppointmentRecord[]) {
   const { added, favorites } = ownOf(platform, member)
-  return all.map((one): AppointmentRecord => {
+  return all.map(inWords({ headers })).map((one): AppointmentRecord => {
     const { physician } = one
     if (!physician) return one
     const { isRemoved, record } = added.find((entry) => entry.record.id === physician.id) ?? {}

@@ -3,7 +3,7 @@ import type { MedicalHistoryPage } from '@/modules/my_health/myHealthService'
 import type { MedicalHistoryItem } from '@/shared/records/medicalHistory'
 import { clinicianWith } from '../careRecords'
 import { extentOf } from '../members'
-import { isSpanish, Refusal } from '../platform'
+import { Refusal, wordFor } from '../platform'
 import type { Asked, Handlers } from '../platform'
 import { at, medicines, pharmacies, physicians, practices, shownName } from '../world'
 import type { Place } from '../world'
@@ -18,7 +18,7 @@ const LATEST_CLAIM = 900
 
 type Category = keyof typeof OV_CONSTANTS.en.CLAIM_TYPE
 const categories: Category[] = ['Medical', 'Pharmacy', 'Lab', 'Dental', 'Vision', 'Telemedicine', 'Assessment', 'Other']
-const wordFor = (asked: Asked, category: Category) => OV_CONSTANTS[isSpanish(asked) ? 'es' : 'en'].CLAIM_TYPE[category]
+const { CLAIM_TYPE } = OV_CONSTANTS.es
 
 interface Event extends Partial<MedicalHistoryItem> {
   kind: Category
@@ -78,11 +78,11 @@ function entryOf(asked: Asked, happened: Event): MedicalHistoryItem {
   const { by, costs: [billed, own] = [0, 0], kind, where, ...event } = happened
   const doctor = clinicianWith(asked, by)
   return {
-    id: 0, category: wordFor(asked, kind), description: '', date: '', ...event,
+    id: 0, category: wordFor(asked, kind, CLAIM_TYPE), date: '', ...event, description: wordFor(asked, event.description ?? ''),
     // Numbers of claims have letters and leading zeros, and a visit may have several.
     ...!event.claim_id ? { claim_ids: null, claim_numbers: null } : {
       claim_ids: [event.claim_id], claim_numbers: [`00${event.claim_id}A`, ...by ? [`00${event.claim_id}B`] : []],
-      billed_amount: billed, you_pay: own, we_pay: Math.round((billed - own) * 100) / 100, claim_status: 'Paid',
+      billed_amount: billed, you_pay: own, we_pay: Math.round((billed - own) * 100) / 100, claim_status: wordFor(asked, 'Paid'),
     },
     ...(by ?? where) && {
       doctor_details: {
@@ -125,6 +125,6 @@ export const healthTimeline: Handlers = {
     },
   },
   medical_history_category_choices: {
-    GET: (asked) => categories.map((category, index) => ({ id: index, display_text: wordFor(asked, category) })),
+    GET: (asked) => categories.map((category, index) => ({ id: index, display_text: wordFor(asked, category, CLAIM_TYPE) })),
   },
 }

@@ -5,7 +5,7 @@ import type {
 import type { IdCard, IdCardEntry, IdCardType } from '@/modules/settings/id_cards/IdCardsService'
 import moment from 'moment-timezone'
 import type { SampleMember } from '../members'
-import { Refusal } from '../platform'
+import { Refusal, wordFor } from '../platform'
 import type { Asked, Handlers, Platform } from '../platform'
 import { cardFace, cardPhoto } from '../cards'
 import { day, pharmacies, physicians, plan, planYear, practices, shownName } from '../world'
@@ -20,6 +20,7 @@ const { ONBOARDING_TODOS: { DIGITAL_WALLET }, UPDATE_RESTRICTED_CARD: { RED_CARD
 
 const { Dental, Lab, Medical, Other, Prescription, Vision } = CLAIM_TYPE
 const CLAIM_TYPES = [Medical, Lab, Prescription, Dental, Vision, Other]
+const typeFor = (asked: Pick<Asked, 'headers'>, type: string) => wordFor(asked, type, OV_CONSTANTS.es.CLAIM_TYPE)
 /** A patient whom the platform knows by name alone. */
 const RELATED = 'Rosalind Fenwick'
 const CHILD = { id: 12, display_text: 'Theo Fenwick' }
@@ -102,10 +103,10 @@ const figures = (kind: Kind, deductible: number, max_deductible: number, out_of_
 }
 
 /** By month since the plan's year began. */
-function historyOf(claims: Claim[]): ClaimsBarGraphMonth[] {
+function historyOf(asked: Pick<Asked, 'headers'>, claims: Claim[]): ClaimsBarGraphMonth[] {
   const months = new Map<string, ClaimsBarGraphMonth>()
   for (const { date, insurance_paid_amount, you_paid } of [...claims].reverse()) {
-    const month_name = moment(date).format('MMM')
+    const month_name = wordFor(asked, moment(date).format('MMMM')).slice(0, 3)
     const before = months.get(month_name)
     months.set(month_name, {
       month_name, member_paid: Number(before?.member_paid ?? 0) + Number(you_paid),
@@ -117,7 +118,7 @@ function historyOf(claims: Claim[]): ClaimsBarGraphMonth[] {
 const total = (claims: Claim[], field: 'you_paid' | 'insurance_paid_amount') =>
   claims.reduce((sum, claim) => sum + Number(claim[field]), 0).toFixed(2)
 
-function summaryOf(platform: Platform, member: SampleMember): ClaimsAndFinancials {
+function summaryOf({ headers, member, platform }: Asked): ClaimsAndFinancials {
   const claims = claimsOf(platform, member)
   const main = mainPlanOf(platform, member)
   const known: ClaimsAndFinancials = {
@@ -142,7 +143,7 @@ function summaryOf(platform: Platform, member: SampleMember): ClaimsAndFinancial
     total_individual_claims_in_past_months: lastMonths.filter(({ is_self_claim }) => is_self_claim).length,
     paid_by_self: total(thisYear, 'you_paid'), paid_by_insurance: total(thisYear, 'insurance_paid_amount'),
     individual_paid_by_self: total(mine, 'you_paid'), individual_paid_by_insurance: total(mine, 'insurance_paid_amount'),
-    payment_history: historyOf(thisYear), individual_payment_history: historyOf(mine),
+    payment_history: historyOf({ headers }, thisYear), individual_payment_history: historyOf({ headers }, mine),
     individual_deductible_progress: '1120', individual_out_of_pocket_progress: '1865.40', individual_max_out_of_pocket: '5000',
   }
 }
@@ -151,13 +152,13 @@ const PAGE_SIZE = 25
 const SHARE = { id: 1, password: 'Str0ng!pass' }
 
 export const claims: Handlers = {
-  claims: { GET: ({ member, platform }) => summaryOf(platform, member) },
+  claims: { GET: summaryOf },
   plan_benefits: { GET: () => ({}) },
-  claim_choices: { GET: () => CLAIM_TYPES.map((display_text, index) => ({ id: index + 1, display_text })) },
+  claim_choices: { GET: (asked) => CLAIM_TYPES.map((type, index) => ({ id: index + 1, display_text: typeFor(asked, type) })) },
   related_family_member_choices: { GET: () => [RELATED] },
   downward_family_member_choices: { GET: () => [CHILD] },
   claims_list: {
-    GET: ({ every, member, platform, query }): ClaimListPage => {
+    GET: ({ every, headers, member, platform, query }): ClaimListPage => {
       const [ids, types, people, names] = ['claim_ids', 'claim_type', 'family_member_id', 'patient_name'].map(every)
       const page = Number(query.page ?? 1)
       const found = claimsOf(platform, member).filter((claim) => (
@@ -172,7 +173,9 @@ export const claims: Handlers = {
         && within(claim.you_paid, query.min_you_paid, query.max_you_paid)
         && within(claim.insurance_paid_amount, query.min_insurance_paid, query.max_insurance_paid)))
       return {
-        results: found.slice((page - 1) * PAGE_SIZE, page * PAGE_SIZE), next: found.length > page * PAGE_SIZE ? page + 1 : null,
+        results: found.slice((page - 1) * PAGE_SIZE, page * PAGE_SIZE)
+          .map((claim) => ({ ...claim, claim_type: typeFor({ headers }, claim.claim_type) })),
+        next: found.length > page * PAGE_SIZE ? page + 1 : null,
       }
     },
   },

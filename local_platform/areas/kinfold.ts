@@ -17,10 +17,8 @@ const {
 const everything: KinfoldPermissionSet = { has_complete_access: true, notification_section_access: true, normal_sections: [] }
 
 const SPANISH: Record<string, string> = {
-  son: 'hijo', mother: 'madre', brother: 'hermano', sister: 'hermana', aunt: 'tía', uncle: 'tío', cousin: 'primo',
-  daughter: 'hija', husband: 'esposo', father: 'padre', wife: 'esposa', 'foster child': 'hijo de acogida', grandchild: 'nieto',
-  friend: 'amigo', caregiver: 'cuidador', Children: 'Hijos', Parents: 'Padres', Spouse: 'Cónyuge', Siblings: 'Hermanos',
-  'Extended Family': 'Otros familiares', Others: 'Otras personas',
+  'foster child': 'hijo de acogida', grandchild: 'nieto', Children: 'Hijos', Parents: 'Padres', Spouse: 'Cónyuge',
+  Siblings: 'Hermanos', 'Extended Family': 'Otros familiares', Encounters: 'Consultas recientes',
 }
 const wordFor = (asked: Asked, text: string) => wordOf(asked, text, SPANISH)
 
@@ -74,27 +72,27 @@ export const relationsFor = (asked: Asked): KinfoldRelationshipChoice[] => RELAT
 const categoryOf = (relationship?: string) => RELATIONS.find(([, ids]) => ids.includes(String(relationship)))?.[0]
 
 type SectionKey = keyof typeof SECTIONS_MAP
-const SECTIONS: [key: SectionKey, english: string, spanish: string][] = [
-  ['all', 'All', 'Todo'], ['claims', 'Claims & Financials', 'Reclamaciones y finanzas'],
-  ['clinicalSummaryAll', 'Health Summary', 'Resumen de salud'], ['labs', 'Labs', 'Análisis'],
-  ['medication', 'Medicines', 'Medicamentos'], ['pharmacies', 'Pharmacies', 'Farmacias'],
-  ['healthSurvey', 'Health Assessments', 'Evaluaciones de salud'], ['myFitness', 'Connected Health', 'Salud conectada'],
-  ['doctors', 'Providers', 'Proveedores'], ['scheduling', 'Appointments', 'Citas'],
-  ['teladoc', 'Virtual Health', 'Atención virtual'], ['visit', 'Visits', 'Visitas'],
-  ['digitalWallet', 'Digital Wallet', 'Cartera digital'], ['myPolicy', 'Insurance Plans', 'Planes de seguro'],
-  ['journeys', 'Health Journey', 'Camino de salud'], ['healthCalendar', 'Calendar', 'Calendario'],
-  ['profileSettings', 'Profile', 'Perfil'], ['dataSharing', 'Data Sharing', 'Datos compartidos'],
+const SECTIONS: [key: SectionKey, name: string][] = [
+  ['all', 'All'], ['claims', 'Claims & Financials'],
+  ['clinicalSummaryAll', 'Health Summary'], ['labs', 'Labs'],
+  ['medication', 'Medicines'], ['pharmacies', 'Pharmacies'],
+  ['healthSurvey', 'Health Assessments'], ['myFitness', 'Connected Health'],
+  ['doctors', 'Providers'], ['scheduling', 'Appointments'],
+  ['teladoc', 'Virtual Health'], ['visit', 'Visits'],
+  ['digitalWallet', 'Digital Wallet'], ['myPolicy', 'Insurance Plans'],
+  ['journeys', 'Health Journey'], ['healthCalendar', 'Calendar'],
+  ['profileSettings', 'Profile'], ['dataSharing', 'Data Sharing'],
 ]
 const SUMMARY: typeof SECTIONS = [
-  ['allergy', 'Allergies', 'Alergias'], ['careNeeds', 'Care Needs', 'Necesidades de atención'],
-  ['carePlans', 'Care Plans', 'Planes de atención'], ['diagnose', 'Diagnoses', 'Diagnósticos'],
-  ['encounter', 'Encounters', 'Consultas'], ['familyHistory', 'Family Health History', 'Historia familiar'],
-  ['immunization', 'Immunizations', 'Vacunas'], ['procedure', 'Procedures', 'Procedimientos'],
-  ['surgery', 'Surgeries', 'Cirugías'], ['vital', 'Vitals', 'Signos vitales'],
+  ['allergy', 'Allergies'], ['careNeeds', 'Care Needs'],
+  ['carePlans', 'Care Plans'], ['diagnose', 'Diagnoses'],
+  ['encounter', 'Encounters'], ['familyHistory', 'Family Health History'],
+  ['immunization', 'Immunizations'], ['procedure', 'Procedures'],
+  ['surgery', 'Surgeries'], ['vital', 'Vitals'],
 ]
 function sectionsFor(asked: Asked): KinfoldSectionChoice[] {
-  const choice = ([key, english, spanish]: typeof SECTIONS[number]): KinfoldSectionChoice =>
-    ({ id: SECTIONS_MAP[key], display_text: isSpanish(asked) ? spanish : english })
+  const choice = ([key, name]: typeof SECTIONS[number]): KinfoldSectionChoice =>
+    ({ id: SECTIONS_MAP[key], display_text: wordFor(asked, name) })
   const labs = { ...choice(SECTIONS.find(([key]) => key === 'labs')!), permission: READ }
   return SECTIONS.map((section) => ({
     ...choice(section),

@@ -10,7 +10,7 @@ import type { ClinicalSummarySections, SummaryMedication } from '@/modules/my_he
 import { clinicianWith } from '../careRecords'
 import { cabinetOf, categories, categoryOf, dosage, dosagesOf, namesOf, productsOf } from '../medicineSamples'
 import type { KeptMedicine } from '../medicineSamples'
-import { Refusal } from '../platform'
+import { Refusal, wordFor } from '../platform'
 import type { Asked, Handlers } from '../platform'
 import { day } from '../world'
 import { QUESTIONNAIRES } from './journeys'
@@ -278,7 +278,9 @@ export const medicines: Handlers = {
     PATCH: (asked) => { medicineOf(asked).pill_image = `data:image/jpeg;base64,${String(asked.body.pill_image)}` },
   },
 
-  prescriptions_category_choices: { GET: () => ({ choices: categories }) },
+  prescriptions_category_choices: {
+    GET: (asked) => ({ choices: categories.map((one) => ({ ...one, display_text: wordFor(asked, one.display_text!) })) }),
+  },
   prescription_choices: {
     GET: ({ query: { condition, medication_type, page, paginate_by } }) => {
       const names = namesOf(Number(medication_type)).filter((_, index) => !condition || index % 3 === 0)

@@ -1,7 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import type { IndoorMapDetails, Place, PlaceGroup, PlaceSearchAnswer, SavedParking } from '@/modules/gozio/placeRecords'
 import type { PlaceDetail } from '@/modules/gozio/placeDetail'
-import { Refusal } from '../platform'
+import { Refusal, wordFor } from '../platform'
 import type { Asked, Handlers } from '../platform'
 import { practices } from '../world'
 import { pictureAddress } from './files'
@@ -75,7 +75,7 @@ const parkingOf = ({ member, platform }: Asked) => platform.own(member, 'parking
 
 export const places: Handlers = {
   place_list: { GET: list },
-  place_group_list: { GET: () => groups },
+  place_group_list: { GET: (asked) => groups.map((group) => ({ ...group, display_text: wordFor(asked, group.display_text) })) },
   'place_detail.base': { GET: detail },
   'place_detail.favorite': {
     PUT: ({ ids: [id], member, platform }) => {

@@ -23,7 +23,7 @@ export const STATES: Record<string, string> = {
 }
 
 const GENDERS = { F: 'Female', M: 'Male', U: 'Prefer not to say' }
-const IN_SPANISH = { 'Female': 'Femenino', 'Male': 'Masculino', 'Prefer not to say': 'Prefiero no decirlo' }
+const IN_SPANISH = { 'Prefer not to say': 'Prefiero no decirlo' }
 
 /** What the identity service knows of them. */
 export const identityOf = ({ first_name, last_name, date_of_birth, email, phone }: typeof newcomer): VerifiedIdentity => ({

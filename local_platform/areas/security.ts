@@ -45,14 +45,13 @@ const noticesOf = ({ member, platform }: Asked) => platform.own(member, 'notices
 ])
 
 const SPANISH: Record<string, string> = {
-  'My Health': 'Mi salud', 'New test results': 'Resultados nuevos', 'Time to refill': 'Hora de resurtir',
-  'Somebody shares with you': 'Alguien comparte con usted', 'Email': 'Correo electrónico', 'Text Message': 'Mensaje de texto',
+  'New test results': 'Resultados nuevos', 'Time to refill': 'Hora de resurtir', 'Somebody shares with you': 'Alguien comparte con usted',
 }
 const shownTo = (asked: Asked): NotificationSettingCategory[] => noticesOf(asked).map(({ category_name, notifications }) => ({
-  category_name: wordFor(asked, category_name, SPANISH),
+  category_name: wordFor(asked, category_name),
   notifications: notifications.map(({ notification_name, delivery_types }) => ({
     notification_name: wordFor(asked, notification_name, SPANISH),
-    delivery_types: delivery_types.map((one) => ({ ...one, delivery_name: wordFor(asked, one.delivery_name, SPANISH) })),
+    delivery_types: delivery_types.map((one) => ({ ...one, delivery_name: wordFor(asked, one.delivery_name) })),
   })),
 }))
 

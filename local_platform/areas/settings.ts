@@ -1,6 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import type { AnonymousSettings, ClientConfigurations, ClientFeatures, MemberSettings } from '@/core/settings/records'
 import { clientOf, configurationsOf, featuresOf, memberSettingsOf } from '../organisations'
+import { wordFor } from '../platform'
 import type { Asked, Handlers } from '../platform'
 import { questionnaireConstants } from '../questionnaire_constants'
 import { day } from '../world'
@@ -104,7 +105,7 @@ const ofMember = ({ headers, member, origin, platform }: Asked): MemberSettings 
       consultation_url: 'https://telemedicine.example/visit', phone: '2025550142', phone_text: '(202) 555-0142',
       account_button_text: 'Set Up Account', consultation_button_text: 'Request a Consult',
     },
-    virtual_health_launch_name: 'Virtual Health',
+    virtual_health_launch_name: wordFor({ headers }, 'Virtual Health'),
     provider_network_display: 1,
     client_specific_support_enabled: false,
     client_support_phone: '2025550100',
@@ -167,8 +168,8 @@ const features = ({ headers, origin }: Asked): ClientFeatures => ({
     tile_language_mapping: { en: 'en-US', es: 'es-US' }, data_tile_base_url: `${origin}/patient-portal`,
   },
   journey_settings: {
-    objective_name: 'Challenge', associated_quiz_name: 'Quiz', show_level_and_stages: true, show_modals: true,
-    journey_detail_page_name: 'Health Journey',
+    objective_name: wordFor({ headers }, 'Challenge'), associated_quiz_name: wordFor({ headers }, 'Quiz'),
+    show_level_and_stages: true, show_modals: true, journey_detail_page_name: wordFor({ headers }, 'Health Journey'),
   },
   labs: { hide_physicians: false },
   clinical_summary_settings: {},

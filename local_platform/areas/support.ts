@@ -7,8 +7,8 @@ import type {
 } from '@/modules/support/supportService'
 import moment from 'moment-timezone'
 import type { SampleMember } from '../members'
-import { Refusal } from '../platform'
-import type { Handlers, Platform } from '../platform'
+import { Refusal, wordFor } from '../platform'
+import type { Asked, Handlers, Platform } from '../platform'
 import { bannerAddress, documentAddress, illustrationAddress, pictureAddress } from './files'
 
 // The knowledge center
@@ -28,6 +28,7 @@ const sections: (KnowledgeCenterSection & { parent_section?: number })[] = [
   { id: 31, category_id: 3, name: 'Signing In' },
   { id: 41, category_id: 4, name: 'Billing', description: 'Bills, payments and help with them' },
 ]
+const named = (asked: Pick<Asked, 'headers'>) => <One extends { name: string }>(one: One) => ({ ...one, name: wordFor(asked, one.name) })
 const article = (id: number, title: string, description: string, ...paragraphs: string[]): KnowledgeCenterArticle => ({
   id, title, name: title, description, body: paragraphs.map((text) => `<p>${text}</p>`).join(''),
 })
@@ -160,11 +161,11 @@ export const support: Handlers = {
     },
   },
 
-  support_knowledge_center_categories: { GET: () => ({ categories: { categories } }) },
+  support_knowledge_center_categories: { GET: (asked) => ({ categories: { categories: categories.map(named(asked)) } }) },
   support_knowledge_center_sections: {
-    GET: ({ query }) => ({
+    GET: ({ headers, query }) => ({
       sections: {
-        sections: sections.filter(({ category_id, parent_section }) =>
+        sections: sections.map(named({ headers })).filter(({ category_id, parent_section }) =>
           category_id === Number(query.category) && parent_section === (query.parent_section && Number(query.parent_section))),
       },
     }),

@@ -12,6 +12,8 @@ export async function changeLanguage(languageCode: string, reload = false): Prom
   if (getCurrentOrProposedLanguage() !== code) return
 
   rootScope.currentLangCode = code
+  // What the client calls journeys and challenges comes in the new language.
+  dynamicSettingsService.clearClientFeaturesCache()
   Orvia.broadcast('languageChanged', code)
   translationStorage.put(CHOSEN_LANGUAGE, code)
   if (appStorage.get('auth_token')) dynamicSettingsService.refreshMemberDynamicSettingsCache().catch(() => {})

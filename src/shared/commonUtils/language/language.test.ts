@@ -25,11 +25,13 @@ test('a switch takes the edition\'s own variant everywhere', async () => {
   const [heard, told] = [vi.fn(), vi.fn()]
   Orvia.listen('languageChanged', heard)
   commonUtils.subscribe('language', told)
+  services.dynamicSettingsService.clientFeaturesData = { journey_settings: { objective_name: 'Challenge' } }
 
   await commonUtils.changeLanguage('es')
   expect(rootScope.CURRENT_LANGUAGE).toBe('es-pendra')
   expect([localStorage.getItem('APP_LANG'), localStorage.getItem('NG_TRANSLATE_LANG_KEY')]).toEqual(['es-pendra', 'es-pendra'])
   expect(heard).toHaveBeenCalledExactlyOnceWith('es-pendra')
+  expect(services.dynamicSettingsService.clientFeaturesData, 'in the words of the old language').toBeNull()
   expect(told).toHaveBeenCalledExactlyOnceWith({ language: 'es', edition: 'pendra' })
   expect([commonUtils.getCurrentLanguageCode(), commonUtils.getCurrentLanguage()]).toEqual(['es', 'Spanish'])
 
