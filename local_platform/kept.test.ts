@@ -4,7 +4,7 @@ import { publicEncrypt } from 'node:crypto'
 import { beforeEach, expect, test } from 'vitest'
 import { OV_CONSTANTS } from '@/core/constants'
 import type { ClientFeatures, MemberSettings } from '@/core/settings/records'
-import type { AchievementUserSection } from '@/modules/achievements/achievementService'
+import type { AchievementUserSection, BadgeDetail, BadgePage, UnlockedBadge } from '@/modules/achievements/achievementService'
 import type { ClaimListPage, ClaimsAndFinancials } from '@/modules/claims_financials/claimsFinancialsService'
 import type { DashboardDetails } from '@/modules/dashboard/dashboardService'
 import type { CareNeedDetail, JourneyDetail, MemberStageChallenge } from '@/modules/health_journey/journeysService'
@@ -15,7 +15,7 @@ import type { PointsHistoryPage, RewardDetail, RewardList } from '@/modules/heal
 import type { LoginResponse } from '@/modules/login/loginResponse'
 import { DoseStatus } from '@/modules/medications_pharmacies/medicineRecords'
 import type { MemberPharmaceutical, PendingRefill, Pharmaceutical, PrescriptionFilterChoices, PrescriptionSearchResult, Reminders } from '@/modules/medications_pharmacies/medicineRecords'
-import type { Pharmacy } from '@/modules/medications_pharmacies/pharmaciesService'
+import type { Pharmacy, PharmacySearchPage } from '@/modules/medications_pharmacies/pharmaciesService'
 import type { WellnessProgramDetail, WellnessProgramList } from '@/modules/my_benefits/programs/programsService'
 import type { PreVisitRegistration } from '@/modules/my_doctors/pre_visit_appointment_sched_form/preVisitRecords'
 import type { MedicalRecordConnections, ProviderMrcStatus, ReleaseReply } from '@/modules/my_doctors/recordConnections'
@@ -28,7 +28,7 @@ import type { MedicalDocument } from '@/modules/my_health/medical_documents/medi
 import type { MedicalHistoryPage } from '@/modules/my_health/myHealthService'
 import type { OnboardingTaskList, OnboardingTodo } from '@/modules/onboarding/onboardingService'
 import type { AllergiesReply } from '@/modules/settings/allergies/allergiesService'
-import type { FamilyMemberDetail } from '@/modules/settings/family_history/familyMembers'
+import type { FamilyMemberDetail, FamilySelectorChoice } from '@/modules/settings/family_history/familyMembers'
 import type { IdCard } from '@/modules/settings/id_cards/IdCardsService'
 import type { MemberInsurance } from '@/modules/settings/insurance/insurancePayorsService'
 import type { MemberPayor } from '@/modules/settings/insurance/payorService'
@@ -49,6 +49,8 @@ import { calls } from './calls'
 import { hashed } from './secrets'
 import { platform } from './server'
 import { day, physicians } from './world'
+
+const { ACCUMULATED_DOCTOR_PROFILE_STATUS: STATUS } = OV_CONSTANTS
 
 beforeEach(() => platform.reset())
 
@@ -85,6 +87,14 @@ const byHand = { first_name: 'Ida', last_name: 'Moss', practice_name: 'Moss' }
 const ownProviders = async (ask: Ask) =>
   (await ask<ProviderSearchPage>('GET doctor_search_by_text?show_associated_providers=true&page_size=99')).results.map(({ id }) => id)
 const upcoming = async (ask: Ask) => (await ask<{ results: AppointmentRecord[] }>('GET appointments.get_list?is_past=false&asc=true')).results
+const goOn = (...sessions: Ask[]) => Promise.all(sessions.map((ask) => ask('GET profile').then(() => true, () => false)))
+/** What was earned, wherever that is told, and what there is of it to spend. */
+const pointsOf = async (ask: Ask) => [
+  (await ask<PointsHistoryPage>('GET rewards_timeline')).total_points,
+  (await ask<AchievementUserSection>('GET achievement.user_section')).level_details.total_earned_points,
+  (await ask<JourneyDetail>('GET journey_challenge.level_completed_stages/1')).current_points,
+  (await ask<DashboardDetails>('GET dashboard')).points, (await ask<RewardList>('GET reward.list')).member_current_points,
+]
 const openTodos = async (ask: Ask) => [
   (await ask<OnboardingTaskList>('GET onboarding_task_list')).incomplete_task.map(({ title }) => title),
   (await ask<NotificationCounts>('GET internal_notification_count')).todo_count,
@@ -143,6 +153,29 @@ const cases: Record<string, [as: string, does: (ask: Ask) => Promise<unknown>, s
     await ask('POST email_update.verify/u1/ok')
     return [refused, (await signIn(ask, 'ada.new@sample.test')).username]
   }, ['refused', 'ada']],
+  'a new password ends what began with the old one, also in a relative’s account, and nobody else’s session': ['alma', async (ask) => {
+    const { auth_token } = await ask<LoginResponse>('POST kinfold_switch', { username: 'ben' })
+    const [elsewhere, asBen, ben] = [askAs('alma'), askWith(auth_token!), askAs('ben')]
+    const change = (by: Ask) => by('POST update_password', { current_password: hashed('Str0ng!pass'), new_password: hashed('N3wer!pass') })
+    await change(ben)
+    const seen = [await goOn(ask, elsewhere, asBen, ben)]
+    await change(ask)
+    return [...seen, await goOn(ask, elsewhere, asBen, askAs('ben'))]
+  }, [[true, true, true, false], [false, false, false, true]]],
+  'a forgotten password that is replaced ends each session, and signing in by finger or face': ['ada', async (ask) => {
+    const byFinger = () => ask('POST login', { username: 'ada@sample.test', touch_id: 'finger' }).then(() => true, () => false)
+    await ask('POST touch_id_add', { touch_id: 'finger' })
+    const before = await byFinger()
+    await ask('POST reset_password', { uid: 'u1', token: 'ok', new_password1: hashed('N3wer!pass') })
+    return [before, await goOn(ask), await byFinger()]
+  }, [true, [false], false]],
+  'who moves to another state gets the pharmacies there, and the family stays where it is': ['alma', async (ask) => {
+    const address = { address_line_1: '7 New Road', city: 'New York', state: 'NY', zipcode: '10001' }
+    await ask('PUT update_profile', { ...await ask<object>('GET update_profile'), ...address })
+    const [own, child] = await ask<FamilySelectorChoice[]>('GET family_selector_choices')
+    const { results } = await ask<PharmacySearchPage>('GET pharmacies_search?filter_member_state=true')
+    return [own!.state, child!.state, [...new Set(results.map(({ state }) => state))]]
+  }, ['NY', 'AL', ['NY']]],
   'a backup code is a second step for one sign-in': ['app', async (ask) => {
     const codes = () => ask<BackupCode[]>('GET two_factor_backup_codes')
     const [{ code }] = await codes() as [BackupCode]
@@ -326,12 +359,31 @@ const cases: Record<string, [as: string, does: (ask: Ask) => Promise<unknown>, s
   'a completed challenge gives its points once, in each total': ['ada', async (ask) => {
     await ask('PUT journey_challenge.complete_manual/11')
     await ask('PUT journey_challenge.complete_manual/11')
-    const { results: [newest], total_points } = await ask<PointsHistoryPage>('GET rewards_timeline')
-    const { level_details } = await ask<AchievementUserSection>('GET achievement.user_section')
-    const { current_points } = await ask<JourneyDetail>('GET journey_challenge.level_completed_stages/1')
-    const { challenge, points } = await ask<DashboardDetails>('GET dashboard')
-    return [newest!.note, newest!.points, total_points, level_details.total_earned_points, current_points, points, challenge!.id]
-  }, ['Walk This Week', 25, 2_455, 2_455, 875, 875, 12]],
+    const { results: [newest] } = await ask<PointsHistoryPage>('GET rewards_timeline')
+    const { challenge } = await ask<DashboardDetails>('GET dashboard')
+    return [newest!.note, newest!.points, await pointsOf(ask), challenge!.id]
+  }, ['Walk This Week', 25, [2_455, 2_455, 875, 875, 875], 12]],
+  'a to-do gives its points once, in each total, and one that isn’t the member’s gives none': ['tom', async (ask) => {
+    const before = await pointsOf(ask)
+    for (const _ of 'ab') await ask('POST doctor.favorite/21')
+    await ask('POST doctor.favorite/26')
+    await ask('POST markViewInsuranceTodoComplete')
+    const { results: [newest, next] } = await ask<PointsHistoryPage>('GET rewards_timeline')
+    return [newest!.note, next!.note, (await pointsOf(ask)).map((points, at) => points! - before[at]!)]
+  }, ['Add your providers', 'Completed a challenge', Array(5).fill(50)]],
+  'the first challenge wins the first badge, and the others say what leads to them': ['zoe', async (ask) => {
+    const badges = async () => (await ask<BadgePage>('GET achievement.badge_section')).results.flatMap(({ received_at, title }) => received_at ? title : [])
+    const before = await badges()
+    await ask('PUT journey_challenge.complete_manual/905')
+    const { newly_unlocked_badges: [won] } = await ask<{ newly_unlocked_badges: UnlockedBadge[] }>('POST achievement.update_member_badge', { badge_ids: [1] })
+    const details = await Promise.all([1, 2].map((id) => ask<BadgeDetail>(`GET achievement.badge_detail/${id}`)))
+    return [before, await badges(), won!.title, details.map(({ requirements, sub_title }) => [sub_title, requirements!.remaining_tasks!.length])]
+  }, [[], ['First Steps'], 'First Steps', [['You have it!', 0], ['Small steps lead there.', 2]]]],
+  'a quarter asks for four challenges, and counts no more of them': ['ada', async (ask) => {
+    for (const id of [11, 12, 13, 14]) await ask(`PUT journey_challenge.complete_manual/${id}`)
+    const { quarter_challenges_detail } = await ask<WellnessProgramDetail>('GET programs.list/1')
+    return Object.values(quarter_challenges_detail!).map((one) => one.total_completed_challenge - one.max_completed_challenge_count)
+  }, [0, 0, 0, 0]],
   'a reward that is claimed is the goal no more, and what it cost was earned all the same': ['ada', async (ask) => {
     for (const id of [13, 14, 16, 17]) await ask(`PUT journey_challenge.complete_manual/${id}`)
     await ask('POST reward.claim_confirm/1')
@@ -384,13 +436,14 @@ const cases: Record<string, [as: string, does: (ask: Ask) => Promise<unknown>, s
     const feed = await ask<KinfoldActivity[]>('GET kinfold_activity_list')
     return [...invited, ...await nells(), ...feed.filter(({ text }) => text.includes('Nell'))]
   }, [{ status: 'PENDING', invite_permissions: { 14: 1 }, sensitive_data_access: 1 }, { status: 'ACTIVE' }].map((one) => expect.objectContaining(one) as unknown)],
-  'a child takes the account over by the address that the parent gave, and the parent reads so': ['gwen', async (ask) => {
+  'a child takes the account over by the address that the parent gave, and the parent reads so, and may go on there': ['gwen', async (ask) => {
     const iris = async () => (await ask<KinfoldSwitchChoice[]>('GET kinfold_switch_choices')).find(({ username }) => username === 'iris')!.status
     const before = await iris()
     await ask('PUT kinfold_email_add', { username: 'iris', email: 'Iris@new.test' })
+    const { auth_token } = await ask<LoginResponse>('POST kinfold_switch', { username: 'iris' })
     await ask('POST minor_set_password', { new_password1: hashed('N3wer!pass') })
-    return [before, await iris(), (await signIn(ask, 'iris@new.test', 'N3wer!pass')).username]
-  }, ['PENDING_TRANSFER', 'ACTIVE', 'iris']],
+    return [before, await iris(), (await signIn(ask, 'iris@new.test', 'N3wer!pass')).username, await goOn(askWith(auth_token!))]
+  }, ['PENDING_TRANSFER', 'ACTIVE', 'iris', [true]]],
   'a portal that is connected after another one was removed has an id of its own': ['ada', async (ask) => {
     const connect = () => ask<MfConnection>('POST mf.createConnection/c/u', { portalId: 1, credentials: { username: 'ada', password: 'right' } })
     const [first, second] = [await connect(), await connect()]
@@ -558,29 +611,48 @@ const cases: Record<string, [as: string, does: (ask: Ask) => Promise<unknown>, s
       const { accepted_connections } = await ask<MedicalRecordConnections>('GET medical_record_connection_list?physicians=21')
       return [accepted_connections, (await ask<PortalDoctorList>('GET portal_doctor_list')).connected_portals].map(({ length }) => length)
     }
-    const isAuthorized = async () =>
-      (await ask<ProviderMrcStatus>('GET mrc_status?physician=21')).physicians[21]!.location_mrc_support_map[0]!.is_authorized
+    const known = async () => {
+      const { accumulated_status, location_mrc_support_map: [place] } = (await ask<ProviderMrcStatus>('GET mrc_status?physician=21')).physicians[21]!
+      return [accumulated_status, place!.is_authorized]
+    }
     let id = 11
     for (const _ of 'ab') {
       await ask(`POST medical_connection_detail.revoke/${id}`)
-      expect([await listed(), await isAuthorized()]).toEqual([[0, 0], false])
+      expect([await listed(), await known()]).toEqual([[0, 0], [STATUS.NOT_CONNECTED, false]])
       id = (await ask<ReleaseReply>('POST authorize_location', { location_list: [2132], signature: 'Ada' })).connections_authorized[0]!
       await ask('POST member_portal', { portal: id, username: 'ada' })
       await ask(`GET mrc_automation_status_check/${id}`)
     }
-    return [await listed(), await isAuthorized()]
-  }, [[1, 1], true]],
+    return [await listed(), await known()]
+  }, [[1, 1], [STATUS.ACCEPTED, true]]],
+  'a portal whose login is corrected has its connection': ['will', async (ask) => {
+    const connections = async () => {
+      const { accepted_connections, wrong_credentials } = await ask<MedicalRecordConnections>('GET medical_record_connection_list')
+      return [wrong_credentials, accepted_connections].map(({ length }) => length)
+    }
+    const before = await connections()
+    await ask('POST member_portal', { portal: 4, username: 'will' })
+    await ask('GET mrc_automation_status_check/4')
+    return [before, await connections()]
+  }, [[1, 0], [0, 1]]],
   'the patient portal is asked for until it is linked again': ['chart', async (ask) => {
     const asksForIt = async () => {
       const { incomplete_task } = await ask<{ incomplete_task: OnboardingTodo[] }>('GET onboarding_task_list')
       return [await ask('POST mychart.status_check').then(() => false, () => true), incomplete_task.length]
     }
-    const before = await asksForIt()
     const [token] = platform.tokens.keys()
     const query = new URLSearchParams({ to: '/', token: publicEncrypt({ key: localKeys().publicKey, oaepHash: 'sha256' }, Buffer.from(token!)).toString('base64') })
-    pages['patient-portal/']!(new URL(`http://platform.test/patient-portal/linked?${query}`), platform)
-    return [before, await asksForIt()]
-  }, [[true, 1], [false, 0]]],
+    const link = () => pages['patient-portal/']!(new URL(`http://platform.test/patient-portal/linked?${query}`), platform)
+    const [earned] = await pointsOf(ask)
+    const seen = []
+    for (const _ of 'ab') {
+      await ask('POST disconnect_mychart')
+      seen.push(await asksForIt())
+      link()
+      seen.push(await asksForIt())
+    }
+    return [seen, (await pointsOf(ask))[0]! - earned!]
+  }, [[[true, 1], [false, 0], [true, 1], [false, 0]], 50]],
 
   // Care
   'a to-do stays until its task is done, and a provider who is no longer marked completes none': ['tom', async (ask) => {
@@ -628,6 +700,14 @@ const cases: Record<string, [as: string, does: (ask: Ask) => Promise<unknown>, s
     await ask(`PATCH appointments.cancel/${new_appointment_id}`)
     return [...seen, await isFree()]
   }, [1, '400', 1, 2]],
+  'a visit that the practice has bumped is like any other once it is moved': ['ada', async (ask) => {
+    const isBumped = ({ appt_status }: AppointmentRecord) => !!appt_status?.status?.startsWith('Bumped')
+    const { id } = (await upcoming(ask)).find(isBumped)!
+    const [, appt_datetime] = await timesOf(ask, 26)
+    const { new_appointment_id } = await ask<{ new_appointment_id: number }>(`PUT appointments.reschedule/${id}`, { appt_datetime })
+    const moved = (await upcoming(ask)).find((one) => one.id === new_appointment_id)!
+    return [moved.visit_reason_text, isBumped(moved)]
+  }, ['New Patient Visit', false]],
   'a second dose can be canceled and booked anew, and its visit says where, also when it is moved': ['kin', async (ask) => {
     const [, slot, later] = await timesOf(ask, 24) as [string, string, string]
     const doseTwo = async () => (await ask<VaccineStatus>('GET appointments.vaccine_status')).dose_two

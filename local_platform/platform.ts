@@ -120,6 +120,18 @@ export class Platform {
     return token
   }
 
+  /**
+   * Ends what began with the old one: each session, also where its member acts for somebody else, and signing in by finger or
+   * face. Who acts for the member has a password of their own, and goes on.
+   */
+  setPassword(member: SampleMember, passwordHash: unknown) {
+    member.passwordHash = String(passwordHash)
+    delete member.touchId
+    for (const [token, { name }] of this.tokens) {
+      if ((this.#helpers.get(token) ?? name) === member.name) this.tokens.delete(token)
+    }
+  }
+
   /** Of whatever members add: no sample has it, and nothing gets it again once this one is removed. */
   newId() { return ++this.#lastId }
 

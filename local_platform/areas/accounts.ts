@@ -127,7 +127,7 @@ export const accounts: Handlers = {
     POST: ({ body, platform }) => {
       checkLink(platform, body)()
       // The sample link belongs to Ada.
-      platform.members[0]!.passwordHash = String(body.new_password1)
+      platform.setPassword(platform.members[0]!, body.new_password1)
     },
   },
   validate_common_password: {

@@ -264,7 +264,9 @@ function reschedule(asked: Asked) {
   const id = asked.platform.newId()
   const { others } = registrations(asked)
   others[id] = others[old.id] ?? {}
-  appointmentsOf(asked).push({ ...old, id, slot: slot.toISOString(), visitor_data, ask_for_attendance_confirmation: false, is_new_appointment: true })
+  appointmentsOf(asked).push({
+    ...old, id, slot: slot.toISOString(), visitor_data, appt_status: undefined, ask_for_attendance_confirmation: false, is_new_appointment: true,
+  })
   Object.assign(old, { is_cancelled: true, ask_for_attendance_confirmation: false, appt_status: { status: 'Rescheduled' } })
   return { new_appointment_id: id }
 }

@@ -28,7 +28,7 @@ export const childAccounts: Handlers = {
       const { body, platform } = asked
       const iris = platform.members.find(({ name }) => name === 'iris')!
       giveAddress(asked, iris, iris.email || 'iris@sample.test')
-      iris.passwordHash = String(body.new_password1)
+      platform.setPassword(iris, body.new_password1)
       platform.kept.minorHasAccount = true
       Object.assign(knownAs(asked, iris) ?? {}, { status: OV_CONSTANTS.KINFOLD_INVITE_STATUS.ACTIVE, permissions: {} })
       return { app_store_url: 'https://apps.example/orvia', play_store_url: 'https://play.example/orvia' }

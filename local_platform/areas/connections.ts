@@ -17,7 +17,7 @@ import { checkPassword } from '../secrets'
 import { day, physicians, practices, shownAddress, shownName } from '../world'
 import type { Physician, Place } from '../world'
 import { documentAddress, pictureAddress } from './files'
-import { todosDone } from './onboarding'
+import { completeTodo } from './onboarding'
 
 const {
   ACCUMULATED_DOCTOR_PROFILE_STATUS: STATUS, AUTH_STATUS, MEDICAL_RECORDS_REJECT_REASONS, PORTAL_REQUEST_STATUSES: PORTAL,
@@ -89,6 +89,9 @@ function connect(
   }, list)
 }
 
+const refusedConnection = (member: SampleMember) =>
+  connect(member, 40, 'wrong_credentials', practices.heartCenter, physicians.rahimi, 12)
+
 type Portals = Required<SampleMember>['portals']
 const samples: Partial<Record<Portals, (member: SampleMember) => Connection[]>> = {
   connected: (member) => [
@@ -101,6 +104,7 @@ const samples: Partial<Record<Portals, (member: SampleMember) => Connection[]>> 
     connect(member, 14, 'accepted_connections', practices.laboratory),
   ],
   // The ids go with those of `foundPortals`.
+  refused: (member) => [refusedConnection(member)],
   'one of each': (member) => {
     const ending = connect(member, 7, 'accepted_connections', practices.heartCenter, physicians.rahimi, 350)
     ending.authorization.status.id = AUTH_STATUS.WARNED_FOR_EXPIRATION
@@ -108,7 +112,7 @@ const samples: Partial<Record<Portals, (member: SampleMember) => Connection[]>> 
       ending, connect(member, 10, 'credentials_pending', practices.harborview, physicians.ortiz, 3),
       connect(member, 20, 'pending_on_portal_credentials', practices.elmStreet, undefined, 3),
       connect(member, 30, 'pending_on_cx_validation', practices.dermatology, physicians.falk, 9),
-      connect(member, 40, 'wrong_credentials', practices.heartCenter, physicians.rahimi, 12),
+      refusedConnection(member),
       connect(member, 50, 'accepted_connections', practices.laboratory),
       connect(member, 60, 'pending_portal_connections', practices.redMountain, physicians.nambiar, 2),
       connect(member, 70, 'expired_connections', practices.urgentCare, undefined, 400),
@@ -150,11 +154,11 @@ function listConnections(asked: Asked): MedicalRecordConnections {
 }
 
 const ofPortal: Place[] = [practices.harborview, practices.harborviewFivePoints]
-/** The newest connection says how the records at a provider stand. */
+/** The newest connection says how the records at a provider stand. By one that has ended no more of them come. */
 function statusOf(asked: Whose, own: (connection: Connection) => boolean, places: Place[]): MrcStatus {
-  const connections = connectionsOf(asked).filter(own)
+  const connections = connectionsOf(asked).filter((one) => own(one) && !isOver(one))
   const latest = connections.at(-1)
-  const isAuthorized = (place: Place) => connections.some((one) => one.place === place && !isOver(one))
+  const isAuthorized = (place: Place) => connections.some((one) => one.place === place)
   const code = latest?.credentials_required ? STATUS.NEED_CREDENTIALS : latest?.request_status.id ?? STATUS.NOT_CONNECTED
   return {
     accumulated_status: code, mrc_status: code,
@@ -232,7 +236,7 @@ function release(asked: Asked, connections: Connection[], isEstablished = false)
   const authorized_by_id = Number(asked.body.authorized_by ?? 1)
   const signer = { authorized_by_id, authorized_by: SIGNERS[authorized_by_id] }
   for (const { authorization } of connections) Object.assign(authorization, signer)
-  if (connections.some(({ is_lab }) => !is_lab)) todosDone(asked.platform, asked.member).add(OV_CONSTANTS.ONBOARDING_TODOS.ADD_PROVIDER.id)
+  if (connections.some(({ is_lab }) => !is_lab)) completeTodo(asked, OV_CONSTANTS.ONBOARDING_TODOS.ADD_PROVIDER.id)
   const all = connectionsOf(asked)
   const isRenewed = (old: Connection) =>
     connections.some(({ physician_id, place }) => old.place === place && old.physician_id === physician_id)

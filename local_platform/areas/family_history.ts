@@ -13,6 +13,7 @@ import type { Asked, Handlers } from '../platform'
 import { born } from '../world'
 import { idOf } from './accounts'
 import { familyOf } from './kinfold'
+import { profileOf } from './profile'
 
 const { RELATIONSHIP_CHOICES_KEY: PLACES, settings: { BAD_REQUEST, NOT_FOUND } } = OV_CONSTANTS
 /** In the order of `RELATIONSHIP_CHOICES_KEY`, whose places are no ids. */
@@ -215,7 +216,7 @@ export const familyHistory: Handlers = {
     GET: (asked): FamilySelectorChoice[] => familyOf(asked)
       .map((one) => {
         const { first_name, gender, last_name, name, phone } = one
-        return { id: idOf(asked.platform, one), username: name, display_text: `${first_name} ${last_name}`, gender, phone, state: 'AL' }
+        return { id: idOf(asked.platform, one), username: name, display_text: `${first_name} ${last_name}`, gender, phone, state: profileOf(one).state }
       }),
   },
 }

@@ -10,7 +10,7 @@ import type { Asked, Handlers, Platform } from '../platform'
 import { cardFace, cardPhoto } from '../cards'
 import { day, pharmacies, physicians, plan, planYear, practices, shownName } from '../world'
 import { documentAddress } from './files'
-import { todosDone } from './onboarding'
+import { completeTodo } from './onboarding'
 import { connect, currentPlansOf, mainPlanOf } from './payors'
 
 const { CLAIM_TYPE } = OV_CONSTANTS.en
@@ -272,7 +272,7 @@ export const changeCard = (card: IdCard, changes: Partial<IdCardEntry>) => Objec
 export function keepCard(platform: Platform, member: SampleMember, entry: Partial<IdCardEntry>) {
   const card: IdCard = { id: platform.newId(), source: 'member', ...stored(entry) }
   cardsOf(platform, member).push(card)
-  todosDone(platform, member).add(DIGITAL_WALLET.id)
+  completeTodo({ member, platform }, DIGITAL_WALLET.id)
   return card
 }
 
@@ -289,7 +289,7 @@ export const wallet: Handlers = {
     },
     PATCH: ({ body, ids: [id], member, platform }) => {
       const card = changeCard(cardOf(platform, member, id), body)
-      todosDone(platform, member).add(DIGITAL_WALLET.id)
+      completeTodo({ member, platform }, DIGITAL_WALLET.id)
       return card
     },
     DELETE: ({ ids: [id], member, platform }) => {

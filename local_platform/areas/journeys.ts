@@ -9,7 +9,7 @@ import { Refusal, Whole } from '../platform'
 import type { Asked, Handlers, Platform } from '../platform'
 import { at, day } from '../world'
 import { drawingAddress, illustrationAddress } from './files'
-import { accountOf, earn, earnedBy, goalOf, levels } from './rewards'
+import { accountOf, badgesOf, earn, earnedBy, goalOf, levels, winFirstBadge } from './rewards'
 
 const { images, MANUAL_COMPLETION_PROCESS, PLAYER_VIMEO_URL, QUIZ_COMPLETION_PROCESS, YOUTUBE_URL } = OV_CONSTANTS
 
@@ -185,7 +185,7 @@ export function completing(asked: Asked, mscId: unknown, completion_process: num
   earn(asked, challenge.challenge.name.replace('&amp;', '&'), challenge.points ?? 0)
   const rank = rankAt(earnedBy(asked))
   return new Whole({
-    data, completed_challenges: [challenge],
+    data, completed_challenges: [challenge], badge_ids: winFirstBadge(asked),
     ...rank > before && { achieved_level_details: levels[rank] },
   })
 }
@@ -286,11 +286,10 @@ const careNeedAction = {
 }
 
 const myJourneys: MemberJourney[] = [{ id: JOURNEY, name: 'Health Journey' }]
-const badges: JourneyBadge[] = [{ id: 1, title: 'First Steps', image: images.sample_badge }]
 
 export const journeys: Handlers = {
   journeys_list: { GET: () => myJourneys },
-  badges_list: { GET: () => badges },
+  badges_list: { GET: (asked): JourneyBadge[] => badgesOf(asked) },
   'journey_challenge.current_stage_detail': { GET: (asked) => pageOf(openChallenges(asked), asked) },
   'journey_challenge.level_completed_stages': { GET: levelDetail },
   'journey_challenge.challenge_search': { GET: (asked) => pageOf(found(asked), asked) },

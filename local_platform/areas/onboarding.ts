@@ -1,18 +1,20 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import type { OnboardingTodo } from '@/modules/onboarding/onboardingService'
 import type { SampleMember } from '../members'
-import type { Handlers, Platform } from '../platform'
+import type { Asked, Handlers } from '../platform'
 import type { Pages } from '../server'
+import { earn } from './rewards'
 
 const { COMMUNICATION_PREFERENCE_TITLE, CONNECT_TO_MYCHART, ONBOARDING_TODOS: TODOS } = OV_CONSTANTS
 
+// Where the app congratulates on the first one, it speaks of 50 points.
 const todos: OnboardingTodo[] = [
   {
     title: TODOS.ADD_PROVIDER.id, title_display: 'Add your providers', points: 50, internal_action_url: '/doctors/',
     description: 'Keep everyone who cares for you in one place.',
   },
   {
-    title: TODOS.DIGITAL_WALLET.id, title_display: 'Add an ID card', points: 25, internal_action_url: '/id-cards/',
+    title: TODOS.DIGITAL_WALLET.id, title_display: 'Add an ID card', points: 50, internal_action_url: '/id-cards/',
     description: 'Have your insurance card at hand, even offline.',
   },
   {
@@ -31,7 +33,7 @@ const ofEmployer: OnboardingTodo[] = [
     internal_action_url: '/confirm-your-providers/', description: 'We found some in your records. Are they yours?',
   },
   {
-    title: TODOS.GO_THROUGH_WELLNESS_PROGRAM.id, title_display: 'Look at your wellness programs', points: 25,
+    title: TODOS.GO_THROUGH_WELLNESS_PROGRAM.id, title_display: 'Look at your wellness programs', points: 50,
     internal_action_url: '/programs/', description: 'Small steps for better days, chosen by your employer.',
   },
 ]
@@ -45,28 +47,44 @@ const open: Record<Required<SampleMember>['todos'], OnboardingTodo[]> = {
   all: [...todos, ...ofEmployer], two: todos.slice(0, 2), one: todos.slice(0, 1), portal: [connectPortal], insurance: [viewInsurance],
 }
 
-/** What a member has done of them, by title. Whatever does one adds it here. */
-export const todosDone = (platform: Platform, member: SampleMember) => platform.own(member, 'todos', () => new Set<string>())
+const todosOf = ({ todos }: SampleMember) => todos ? open[todos] : []
+
+type Whose = Pick<Asked, 'member' | 'platform'>
+/** Those that have earned their points, by title. One that is to be done again is `false`. */
+const todosDone = ({ member, platform }: Whose) => platform.own(member, 'todos', () => new Map<string, boolean>())
+export const hasDoneTodo = (whose: Whose) => todosDone(whose).size > 0
+/** Whatever does a to-do says so here. Not every member has each of them. */
+export function completeTodo(whose: Whose, title: string) {
+  const todo = todosOf(whose.member).find((one) => one.title === title)
+  if (!todo) return
+  const done = todosDone(whose)
+  if (!done.has(title)) earn(whose, todo.title_display, todo.points)
+  done.set(title, true)
+}
+export function reopenTodo(whose: Whose, title: string) {
+  const done = todosDone(whose)
+  if (done.has(title)) done.set(title, false)
+}
 
 export const onboarding: Handlers = {
   set_onboarding_step: {
     POST: ({ body, member }) => { member.session.onboarding_step_completed = String(body.onboarding_step) },
   },
   onboarding_task_list: {
-    GET: ({ member, platform }) => {
-      const own = member.todos ? open[member.todos] : []
-      const isDone = ({ title }: OnboardingTodo) => todosDone(platform, member).has(title)
+    GET: (asked) => {
+      const own = todosOf(asked.member)
+      const isDone = ({ title }: OnboardingTodo) => !!todosDone(asked).get(title)
       return { completed_task: own.filter(isDone), incomplete_task: own.filter((todo) => !isDone(todo)) }
     },
   },
   'notifications_settings.base': {
-    POST: ({ member, platform }) => { todosDone(platform, member).add(COMMUNICATION_PREFERENCE_TITLE) },
+    POST: (asked) => completeTodo(asked, COMMUNICATION_PREFERENCE_TITLE),
   },
   markViewInsuranceTodoComplete: {
-    POST: ({ member, platform }) => { todosDone(platform, member).add(TODOS.VIEW_INSURANCE.id) },
+    POST: (asked) => completeTodo(asked, TODOS.VIEW_INSURANCE.id),
   },
   complete_wellness_program_todo: {
-    POST: ({ member, platform }) => { todosDone(platform, member).add(TODOS.GO_THROUGH_WELLNESS_PROGRAM.id) },
+    POST: (asked) => completeTodo(asked, TODOS.GO_THROUGH_WELLNESS_PROGRAM.id),
   },
 }
 

@@ -7,7 +7,7 @@ import { Refusal, Whole } from '../platform'
 import type { Handlers, Platform } from '../platform'
 import { decrypted } from '../secrets'
 import type { Pages } from '../server'
-import { todosDone } from './onboarding'
+import { completeTodo, reopenTodo } from './onboarding'
 
 const linkOf = ({ profile }: SampleMember): ExternalService | undefined => profile.external_service_ids?.[OV_CONSTANTS.MYCHART]
 
@@ -25,9 +25,9 @@ export const patientPortal: Handlers = {
     },
   },
   disconnect_mychart: {
-    POST: ({ member, platform }) => {
-      delete linkOf(member)?.access_token
-      todosDone(platform, member).delete(OV_CONSTANTS.CONNECT_TO_MYCHART)
+    POST: (asked) => {
+      delete linkOf(asked.member)?.access_token
+      reopenTodo(asked, OV_CONSTANTS.CONNECT_TO_MYCHART)
     },
   },
 }
@@ -36,7 +36,7 @@ export const patientPortal: Handlers = {
 function keepLink(platform: Platform, encryptedToken: string) {
   const member = platform.tokens.get(decrypted(encryptedToken) ?? '')
   if (!member) return
-  todosDone(platform, member).add(OV_CONSTANTS.CONNECT_TO_MYCHART)
+  completeTodo({ member, platform }, OV_CONSTANTS.CONNECT_TO_MYCHART)
   member.profile.external_service_ids = { [OV_CONSTANTS.MYCHART]: linkedPortal(linkOf(member)?.relationship_id ?? 'R-204', 600) }
 }
 

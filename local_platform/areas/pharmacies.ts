@@ -5,6 +5,7 @@ import { Refusal } from '../platform'
 import type { Asked, Handlers, Platform } from '../platform'
 import { home, pharmacies } from '../world'
 import type { Place } from '../world'
+import { homeOf, profileOf } from './profile'
 
 const PAGE_SIZE = 20
 const NEW_YORK = { latitude: 40.7506, longitude: -73.9972 }
@@ -79,9 +80,9 @@ const hasWords = (pharmacy: Pharmacy, text = '') => {
   const written = [name, address_line_1, city, zipcode].join(' ').toLowerCase()
   return text.toLowerCase().split(/\s+/).every((word) => written.includes(word))
 }
-const placeOf = ({ latitude, longitude, zipcode }: Record<string, string>): Position => {
+const placeOf = ({ member, query: { latitude, longitude, zipcode } }: Asked): Position => {
   if (zipcode) return zipcode.startsWith('100') ? NEW_YORK : home
-  return latitude && longitude ? { latitude: Number(latitude), longitude: Number(longitude) } : home
+  return latitude && longitude ? { latitude: Number(latitude), longitude: Number(longitude) } : homeOf(member)
 }
 
 export const medications: Handlers = {
@@ -100,13 +101,14 @@ export const medications: Handlers = {
     },
   },
   pharmacies_search: {
-    GET: ({ member, platform, query }): PharmacySearchPage => {
-      const from = placeOf(query)
+    GET: (asked): PharmacySearchPage => {
+      const { member, platform, query } = asked
+      const from = placeOf(asked)
       const page = Number(query.page ?? 1)
       const found = all(platform).map((pharmacy) => ({ ...shown(platform, member, pharmacy), miles: milesBetween(from, pharmacy) }))
         .filter((pharmacy) => hasWords(pharmacy, query.search)
           // The member's own are theirs wherever they are.
-          && (query.favorite ? pharmacy.favorite : pharmacy.miles <= Number(query.distance ?? 100)) && (!query.filter_member_state || pharmacy.state === home.state))
+          && (query.favorite ? pharmacy.favorite : pharmacy.miles <= Number(query.distance ?? 100)) && (!query.filter_member_state || pharmacy.state === profileOf(member).state))
         .sort((a, b) => a.miles - b.miles)
       return {
         results: found.slice((page - 1) * PAGE_SIZE, page * PAGE_SIZE), count: found.length,

@@ -1,15 +1,18 @@
 import type { ProfileFormRecord } from '@/modules/settings/profile/profileForm'
+import { postalAddress } from '@/shared/commonUtils/text/postalAddress'
 import type { SampleMember } from '../members'
 import { clientOf } from '../organisations'
 import { Refusal } from '../platform'
 import type { Handlers, Platform } from '../platform'
 import { ageOf, home } from '../world'
+import type { Address } from '../world'
 import { isTaken } from './accounts'
 import { documentAddress } from './files'
+import { placeNamed } from './geocoder'
 import { doneAt } from './journeys'
 import { planInProfile } from './payors'
 
-const profileOf = (member: SampleMember): MemberProfile => ({
+export const profileOf = (member: SampleMember) => ({
   id: 1,
   user: {
     first_name: member.first_name, middle_name: member.middle_name ?? '', last_name: member.last_name, date_of_birth: member.date_of_birth,
@@ -23,7 +26,9 @@ const profileOf = (member: SampleMember): MemberProfile => ({
   accepted_terms: member.session.accepted_terms ?? true, accepted_client_terms: member.session.accepted_terms ?? true,
   accept_new_terms: null,
   ...member.profile,
-})
+}) satisfies MemberProfile
+/** Where searches begin that name no other place. Only a few towns are known here. */
+export const homeOf = (member: SampleMember): Address => placeNamed(postalAddress(profileOf(member))) ?? home
 
 const GENDERS: Record<string, SampleMember['gender']> = { F: 'Female', M: 'Male', U: 'Unknown' }
 

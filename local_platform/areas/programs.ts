@@ -58,6 +58,8 @@ function shown(asked: Asked, { icon: _icon, quarterly = [], yearly, ...program }
   }
 }
 
+/** So many challenges of the journey, whichever they are. */
+const GOAL = 4
 function quarter(asked: Asked, rows: Row[], quarter_number: number): ProgramQuarter {
   const start = moment({ year: YEAR, month: (quarter_number - 1) * 3 })
   const end = start.clone().endOf('quarter')
@@ -65,7 +67,7 @@ function quarter(asked: Asked, rows: Row[], quarter_number: number): ProgramQuar
   return {
     quarter_number, detail_available: start.isBefore(), quarter_start_date: start.format('YYYY-MM-DD'), quarter_end_date: end.format('YYYY-MM-DD'),
     challenges: rowsOf(asked, rows).map((row) => isOver ? { ...row, completed_date: row.order === 2 ? null : start.toISOString() } : row),
-    total_completed_challenge: isOver ? 4 : 1 + doneInStage(asked), max_completed_challenge_count: 4,
+    total_completed_challenge: isOver ? GOAL : Math.min(1 + doneInStage(asked), GOAL), max_completed_challenge_count: GOAL,
   }
 }
 

@@ -14,7 +14,8 @@ import { Refusal } from '../platform'
 import type { Asked, Handlers } from '../platform'
 import { home, practices } from '../world'
 import { placeNamed } from './geocoder'
-import { todosDone } from './onboarding'
+import { completeTodo } from './onboarding'
+import { homeOf } from './profile'
 
 const { ONBOARDING_TODOS: TODOS, settings: { BAD_REQUEST, NOT_FOUND } } = OV_CONSTANTS
 const PAGE = 25
@@ -25,7 +26,7 @@ type Choices = keyof typeof filterChoices
 const nameOfChoice = (choices: Choices, id: string) => filterChoices[choices].find((one) => String(one.id) === id)?.name ?? ''
 const isOn = (value?: string) => value === 'true'
 
-function wantedOf({ every, query }: Asked): Wanted {
+function wantedOf({ every, member, query }: Asked): Wanted {
   const chosen = (key: string, choices: Choices) => every(key).map((id) => nameOfChoice(choices, id))
   const parts = specialties.flatMap((one) => [one, ...one.sub_specialities?.map(({ id }) => ({ id, name: one.name })) ?? []])
   return {
@@ -37,11 +38,11 @@ function wantedOf({ every, query }: Asked): Wanted {
     practices: [...every('facilities'), ...every('practice')].map(Number),
     virtual: every('in_person_or_virtual').includes('2'), testing: isOn(query.covid_testing_location),
     gender: query.gender, age: query.patient_age ? Number(query.patient_age) : undefined, before: query.available_before,
-    from: positionOf(query), distance: query.distance ? Number(query.distance) : undefined, sort: query.sort,
+    from: positionOf({ member, query }), distance: query.distance ? Number(query.distance) : undefined, sort: query.sort,
   }
 }
-const positionOf = ({ latitude, longitude, zipcode }: Record<string, string>) => zipcode ? placeNamed(zipcode)
-  : latitude && longitude ? { latitude: Number(latitude), longitude: Number(longitude) } : undefined
+const positionOf = ({ member, query: { latitude, longitude, zipcode } }: Pick<Asked, 'member' | 'query'>) => zipcode ? placeNamed(zipcode)
+  : latitude && longitude ? { latitude: Number(latitude), longitude: Number(longitude) } : homeOf(member)
 
 /** Members' own entries stand in the list of their own providers alone. */
 function found(asked: Asked) {
@@ -101,10 +102,10 @@ function suggestions(asked: Asked): ProviderSuggestions {
 
 const missing = () => new Refusal(NOT_FOUND, { detail: 'Not found.' })
 function detail(asked: Asked, fits: (one: Found) => boolean) {
-  const { ids: [id], member, platform, query } = asked
+  const { ids: [id], member, platform } = asked
   const own = ownOf(platform, member)
   const entry = addedOf(own).find((record) => String(record.id) === id)
-  const one = everybody(positionOf(query)).find(fits)
+  const one = everybody(positionOf(asked)).find(fits)
   if (!entry && !one) throw missing()
   return entry ?? recordOf(one!, own)
 }
@@ -119,7 +120,7 @@ function toggle({ ids: [id], member, platform }: Asked, list: 'favorites' | 'pri
   if (!own[list].delete(number)) own[list].add(number)
   const connected_first_time = own[list].has(number) && !own.connected.has(number)
   own.connected.add(number)
-  if (own[list].has(number)) todosDone(platform, member).add(TODOS.ADD_PROVIDER.id)
+  if (own[list].has(number)) completeTodo({ member, platform }, TODOS.ADD_PROVIDER.id)
   return { connected_first_time }
 }
 
@@ -142,7 +143,7 @@ function keep<Form extends DoctorForm | FacilityForm>(
   else {
     own.added.push({ record })
     own.favorites.add(record.id)
-    todosDone(platform, member).add(TODOS.ADD_PROVIDER.id)
+    completeTodo({ member, platform }, TODOS.ADD_PROVIDER.id)
   }
   return record
 }
@@ -201,7 +202,7 @@ function confirm(asked: Asked) {
   const { member, platform } = asked
   const { member_physicians, member_practices } = asked.body as unknown as ProviderConfirmation
   const own = ownOf(platform, member)
-  const done = todosDone(platform, member).add(TODOS.CONFIRM_YOUR_PROVIDER.id)
+  completeTodo(asked, TODOS.CONFIRM_YOUR_PROVIDER.id)
   const list = unconfirmed(asked)
   for (const one of [...list]) {
     const isOwn = (one.is_facility ? member_practices : member_physicians)[one.member_provider_id]
@@ -209,7 +210,7 @@ function confirm(asked: Asked) {
     list.splice(list.indexOf(one), 1)
     if (isOwn) {
       own.favorites.add(one.provider_id)
-      done.add(TODOS.ADD_PROVIDER.id)
+      completeTodo(asked, TODOS.ADD_PROVIDER.id)
     } else for (const marked of [own.favorites, own.primaryCare]) marked.delete(one.provider_id)
   }
 }

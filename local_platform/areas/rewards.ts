@@ -27,7 +27,14 @@ const samples: Sample[] = [
   ['Running Shoes Voucher', 3_200, 1, BY_MAIL, 'sneaker', '<p>For any pair in the store.</p>'],
 ]
 
-interface Account { points: number, earned: PointsEntry[], goal?: number, orders: (RewardOrderDetail & RewardOrder)[] }
+interface Account {
+  points: number
+  earned: PointsEntry[]
+  /** By id, the days on which they were won. */
+  badges: Map<number, string>
+  goal?: number
+  orders: (RewardOrderDetail & RewardOrder)[]
+}
 const order = (id: number, [name, points, partner, , icon, about]: Sample, status_history: RewardOrderDetail['status_history'] = []) => ({
   id, points, status: status_history.at(-1)!.status, redeemed_date: day(-20), status_history, shipper_name: 'UPS', shipping_id: '1Z 999 AA1',
   reward: { name, image: drawingAddress(icon), about, reward_partner: partners[partner - 1] },
@@ -39,17 +46,18 @@ const earlier = (): PointsEntry[] => [
 ]
 /** Points to spend, what earned points, and the reward they are meant for. */
 export const accountOf = ({ member, platform }: Pick<Asked, 'member' | 'platform'>) => platform.own(member, 'rewards', (): Account => member.journey === 'new'
-  ? { points: 0, earned: [], orders: [] }
+  ? { points: 0, earned: [], badges: new Map(), orders: [] }
   : {
-    points: 850, earned: earlier(), goal: member.journey === 'with a goal' ? 1 : undefined, orders: [order(1, samples[4]!, [
+    points: 850, earned: earlier(), badges: new Map([1, 2, 3, 4, 5, 6, 7].map((id) => [id, day((1 - id) * 9)])),
+    goal: member.journey === 'with a goal' ? 1 : undefined, orders: [order(1, samples[4]!, [
       { status: 'Shipped', status_id: 2, created_at: at(-18) }, { status: 'Reward claimed', status_id: 1, created_at: at(-20) },
       { status: 'Delivered', status_id: 4, created_at: at(-15) },
     ])],
   })
 export const earnedBy = (asked: Pick<Asked, 'member' | 'platform'>) => accountOf(asked).earned.reduce((sum, { points }) => sum + points, 0)
 /** Rewards are paid with what is there to spend. What was earned stays. */
-export function earn(asked: Asked, note: string, points: number) {
-  const account = accountOf(asked)
+export function earn(whose: Pick<Asked, 'member' | 'platform'>, note: string, points: number) {
+  const account = accountOf(whose)
   account.points += points
   account.earned.unshift({ note, created_at: new Date().toISOString(), points })
 }
@@ -103,13 +111,27 @@ export const levels = [
   level(3, 'Level 3', 'Pathfinder', 2_500, '#e5c8e8'), level(4, 'Level 4', 'Guide', 5_000, '#f2b632'),
 ]
 
-const NAMES = [
-  'First Steps', 'Heart Listener', 'Flu Fighter', 'Good Sleeper', 'Never Missed a Dose', 'Brings a Friend', 'Eight Glasses', 'Bright Smile', 'Quiz Champion',
+const FIRST_STEPS = 1
+const BADGES: [name: string, ...tasks: string[]][] = [
+  ['First Steps', 'Complete your first challenge'], ['Heart Listener', 'Measure your blood pressure', 'Measure it once more a week later'],
+  ['Flu Fighter', 'Get your flu shot'], ['Good Sleeper', 'Sleep for <b>seven hours</b> on five nights'],
+  ['Never Missed a Dose', 'Take every dose for a month'], ['Brings a Friend', 'Invite a friend'],
+  ['Eight Glasses', 'Drink <b>eight glasses</b> of water on five days'], ['Bright Smile', 'See your dentist', 'Go back for the next cleaning'],
+  ['Quiz Champion', 'Answer all questions of three quizzes right'],
 ]
-const badges = Array.from({ length: 45 }, (_, index): AchievementBadge => {
-  const title = index < NAMES.length ? NAMES[index]! : `${NAMES[index % NAMES.length]} ${Math.floor(index / NAMES.length) + 1}`
-  return { id: index + 1, title, title_raw: title, image: null, received_at: index < 7 ? day(-index * 9) : null }
+const badges = Array.from({ length: 45 }, (_, index) => {
+  const [name, ...tasks] = BADGES[index % BADGES.length]!
+  const round = Math.floor(index / BADGES.length)
+  return { id: index + 1, title: round ? `${name} ${round + 1}` : name, tasks: round ? ['Keep it up for another year'] : tasks }
 })
+export const badgesOf = (asked: Asked) => badges.flatMap(({ id, title }) => accountOf(asked).badges.has(id) ? { id, title } : [])
+/** Comes with the first challenge. The app asks for what is new by its ids. */
+export function winFirstBadge(asked: Asked) {
+  const won = accountOf(asked).badges
+  if (won.has(FIRST_STEPS)) return []
+  won.set(FIRST_STEPS, day())
+  return [FIRST_STEPS]
+}
 
 export const rewards: Handlers = {
   'reward.list': { GET: (asked) => asked.ids[0] ? detailOf(asked) : listOf(asked) },
@@ -187,20 +209,27 @@ export const rewards: Handlers = {
   'achievement.badge_section': {
     GET: (asked) => {
       const start = (Number(asked.query.page ?? 1) - 1) * 20
-      const results = badges.slice(start, start + 20)
-      return { count: badges.length, results: accountOf(asked).earned.length ? results : results.map((badge) => ({ ...badge, received_at: null })) }
-    },
-  },
-  'achievement.badge_detail': {
-    GET: ({ ids: [id] }): BadgeDetail => {
-      const badge = badges[Number(id) - 1]
-      if (!badge) throw new Refusal(404, { detail: 'Not found.' })
       return {
-        title: badge.title, sub_title: badge.received_at ? 'You have it!' : 'Small steps lead there.', image: badge.image,
-        requirements: badge.id % 2 ? { completed_tasks: [], remaining_tasks: ['Walk for <b>twenty minutes</b> on five days'] }
-          : { completed_tasks: ['Measure your blood pressure'], remaining_tasks: ['Measure it once more next week'] },
+        count: badges.length, results: badges.slice(start, start + 20).map(({ id, title }): AchievementBadge =>
+          ({ id, title, title_raw: title, image: null, received_at: accountOf(asked).badges.get(id) ?? null })),
       }
     },
   },
-  'achievement.update_member_badge': { POST: () => ({ newly_unlocked_badges: [] }) },
+  'achievement.badge_detail': {
+    GET: (asked): BadgeDetail => {
+      const badge = badges[Number(asked.ids[0]) - 1]
+      if (!badge) throw new Refusal(404, { detail: 'Not found.' })
+      const { id, tasks, title } = badge
+      const isWon = accountOf(asked).badges.has(id)
+      // One task is left of those that aren't won yet. Whoever is new has all before them.
+      const done = isWon ? tasks.length : asked.member.journey === 'new' ? 0 : tasks.length - 1
+      return {
+        title, sub_title: isWon ? 'You have it!' : 'Small steps lead there.', image: null,
+        requirements: { completed_tasks: tasks.slice(0, done), remaining_tasks: tasks.slice(done) },
+      }
+    },
+  },
+  'achievement.update_member_badge': {
+    POST: (asked) => ({ newly_unlocked_badges: badgesOf(asked).filter(({ id }) => (asked.body.badge_ids as number[]).includes(id)) }),
+  },
 }

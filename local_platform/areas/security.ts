@@ -98,11 +98,11 @@ export const security: Handlers = {
   },
 
   update_password: {
-    POST: ({ body, member }) => {
+    POST: ({ body, member, platform }) => {
       if (!isPasswordOf(member, body.current_password)) {
         throw new Refusal(400, { data: { non_field_errors: ['The current password is not right.'] } })
       }
-      member.passwordHash = String(body.new_password)
+      platform.setPassword(member, body.new_password)
     },
   },
 }

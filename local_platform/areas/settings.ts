@@ -5,7 +5,7 @@ import { wordFor } from '../platform'
 import type { Asked, Handlers } from '../platform'
 import { questionnaireConstants } from '../questionnaire_constants'
 import { day } from '../world'
-import { todosDone } from './onboarding'
+import { hasDoneTodo } from './onboarding'
 import { accountOf } from './rewards'
 
 const {
@@ -222,10 +222,9 @@ export const settings: Handlers = {
   member_settings: {
     GET: (asked) => {
       const own = memberSettingsOf(asked, { ...ofMember(asked), ...appOf(asked) })
-      const { member, platform } = asked
       return {
         ...own, modal_flags: { ...own.modal_flags, ...flagsOf(asked) },
-        member_info: { ...own.member_info, is_first_onboarding_todo_completed: member.todos !== 'all' || todosDone(platform, member).size > 0 },
+        member_info: { ...own.member_info, is_first_onboarding_todo_completed: asked.member.todos !== 'all' || hasDoneTodo(asked) },
       }
     },
   },

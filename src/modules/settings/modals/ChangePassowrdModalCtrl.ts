@@ -4,6 +4,7 @@ import { isVelmont } from '@/core/edition'
 import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
+import { endsSession } from '@/core/rest/handleRestError'
 import { refusalsOf } from '@/core/rest/refusals'
 import { isLost, sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
@@ -29,6 +30,7 @@ export function ChangePassowrdModalCtrl(services: Services, { hasCredentials, mo
     touchIdService,
   } = services
   const here = whileHere()
+  const isOwnAccount = kinfoldService.isOriginalUser()
   let stopCountdown = () => {}
   onScopeDispose(() => stopCountdown())
 
@@ -74,11 +76,13 @@ export function ChangePassowrdModalCtrl(services: Services, { hasCredentials, mo
   /** Nothing that signs in with the old one stays. The remembered address is of whoever signs in here, whomever they act for. */
   function forgetOldWays() {
     if (hasCredentials()) secureStorageService.removeCredentials(false).catch(() => {})
-    if (kinfoldService.isOriginalUser()) emailStoreService.removeEmail().catch(() => {})
+    if (isOwnAccount) emailStoreService.removeEmail().catch(() => {})
     return true
   }
 
   const isPassword = (password: string) => touchIdService.validatePassword({ password }).then(() => true, (error: ApiError) => {
+    // With the old one the session would have gone on.
+    if (endsSession(error)) return true
     if (error.status !== BAD_REQUEST) throw error
     return false
   })

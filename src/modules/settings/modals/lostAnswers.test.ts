@@ -37,6 +37,7 @@ test.each([
 
 test.each([
   ['is the new one', undefined, true, true], ['is the old one', failed(400), false, true],
+  ['has ended the session', failed(401), true, true],
   // The remembered address is of whoever acts for them.
   ['is the new one of a relative', undefined, true, false],
 ])(
