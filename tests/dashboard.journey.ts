@@ -86,10 +86,12 @@ test('the next member finds the menu of their own organisation', async () => {
 })
 
 test('who may read only one part of a record starts there, or at the page of it that they came for', async () => {
+  const medicines = { has_complete_access: false, notification_section_access: false, normal_sections: [{ section: 15, permission: 1 }] }
+  await app.platform.answers({ key: 'kinfold_permissions', status: 200, body: { data: medicines } })
   const page = await app.open('/medication-reminders/', PHONE)
-  await signIn(page, 'cora')
+  await signIn(page, 'lea')
   await page.getByRole('heading', { name: 'Reminders' }).waitFor()
   await page.evaluate(() => window.Orvia.services.accountsService.logout())
-  await signIn(page, 'cora')
+  await signIn(page, 'lea')
   await page.waitForURL('**/medications-pharmacies/**')
 })
