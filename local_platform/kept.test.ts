@@ -5,6 +5,7 @@ import { beforeEach, expect, test } from 'vitest'
 import { OV_CONSTANTS } from '@/core/constants'
 import type { ClientFeatures, MemberSettings } from '@/core/settings/records'
 import type { AchievementUserSection, BadgeDetail, BadgePage, UnlockedBadge } from '@/modules/achievements/achievementService'
+import type { CalendarMonths } from '@/modules/calendar/calendarRecords'
 import type { ClaimListPage, ClaimsAndFinancials } from '@/modules/claims_financials/claimsFinancialsService'
 import type { DashboardDetails } from '@/modules/dashboard/dashboardService'
 import type { CareNeedDetail, JourneyDetail, MemberStageChallenge } from '@/modules/health_journey/journeysService'
@@ -38,6 +39,7 @@ import type { MfConnection } from '@/modules/third_party_integrations/mf_connect
 import type { QuestionnaireDetail, QuestionnaireResponseItem } from '@/shared/questionnaire/records'
 import type { AppointmentFilterChoices, AppointmentRecord, VaccineStatus } from '@/shared/records/appointmentRecords'
 import type { AppointmentSlot } from '@/shared/records/appointmentSlot'
+import type { Choice } from '@/shared/records/choice'
 import type { KinfoldActivity, KinfoldMember, KinfoldSectionChoice, KinfoldSwitchChoice } from '@/shared/records/kinfoldMember'
 import type { PortalDoctorList } from '@/shared/records/portals'
 import type { ProviderRecord, ProviderSearchPage } from '@/shared/records/providerRecords'
@@ -114,6 +116,12 @@ async function dosesTold(ask: Ask) {
   return `${doses.length} ${inSummary.length} ${[dose_one, dose_two].flatMap((one) => one?.appointment_status ?? []).join(' ')}`
 }
 
+/** On how many pages they stand doesn't matter. */
+async function countClaims(ask: Ask, query = '', page = 1): Promise<number> {
+  const { next, results } = await ask<ClaimListPage>(`GET claims_list?page=${page}&${query}`)
+  return results.length + (next ? await countClaims(ask, query, page + 1) : 0)
+}
+const eventDays = async (ask: Ask) => (await ask<CalendarMonths>('GET calendar_events_list_months?user_selected=true')).event_dates
 const gold = { payor: 72, member_insurance_id: 'CW1234', username: 'ada77', plan: { plan_id: 722, tier: 0, insurance_status: 1 } }
 /** The current plans, as profile, benefits, overview, list and wallet have them. */
 async function currentPlans(ask: Ask) {
@@ -133,13 +141,22 @@ const only = (name: string, ...cards: string[]) => [name, [name], [name], [`Prim
 /** By whom, what they do and look at, and what that shows. */
 const cases: Record<string, [as: string, does: (ask: Ask) => Promise<unknown>, shows: unknown]> = {
   // Accounts
-  'whoever registers by a sample’s name has a record of their own': ['ada', async (ask) => {
+  'whoever registers, even by a sample’s name, begins with what they have told, the client’s plan and the first to-dos': ['ada', async (ask) => {
     const user = { email: 'ada@new.test', password: hashed('N3w!password'), first_name: 'Ada', last_name: 'New', date_of_birth: '1990-01-01', gender: 'F', phone: '2025550177' }
     const { auth_token } = await ask<{ auth_token: string }>('POST register', { user, address_line_1: '7 New Road', city: 'Albany', state: 'NY', zipcode: '12207' })
-    const { summary } = await askWith(auth_token)<ClinicalSummary>('GET clinical_summary_overview')
-    const { address_line_1, city } = await askWith(auth_token)<MemberProfile>('GET profile')
-    return [summary.diagnosis, address_line_1, city]
-  }, [[], '7 New Road', 'Albany']],
+    const own = askWith(auth_token)
+    const { address_line_1, city } = await own<MemberProfile>('GET profile')
+    const { individual_financials, paid_by_self } = await own<ClaimsAndFinancials>('GET claims')
+    const { individual_in_deductible, individual_in_max_deductible } = individual_financials!
+    const { total_rewards_earned } = await own<WellnessProgramList>('GET programs.list')
+    return [
+      address_line_1, city, await currentPlans(own), (await own<MemberInsurance[]>('GET insurance_payors_list')).length, (await own<IdCard[]>('GET id_cards')).length,
+      [individual_in_deductible, individual_in_max_deductible, paid_by_self, total_rewards_earned], (await openTodos(own)).slice(1),
+      (await summaryOf(own)).diagnosis, await countClaims(own), await upcoming(own), await eventDays(own),
+    ]
+  }, [
+    '7 New Road', 'Albany', only('Orvia Choice PPO', 'Orvia Choice PPO'), 1, 1, ['0', '1500', '0.00', 0], [5, false], [], 0, [], [],
+  ]],
   'whoever has claimed their address is turned away no more': ['claim', async (ask) => {
     const enter = () => signIn(ask, 'claim@sample.test').then(({ username }) => username, () => 'refused')
     const before = await enter()
@@ -427,6 +444,24 @@ const cases: Record<string, [as: string, does: (ask: Ask) => Promise<unknown>, s
     const { teladoc_id } = await ask<{ teladoc_id: string }>(`GET family_member_teladoc_detail/${dan.id}`)
     return [opened, (await choices()).map(({ invitee_first_name }) => invitee_first_name).join(), teladoc_id]
   }, [['Mia', 'Lea', 'Ben', 'refused'], 'Alma,Cora,Dan,Eve,Flo,Ira,Gil,Hal,Lea,Ben', '']],
+  'a child who is added lives where the parent does by then, and nothing is planned for them': ['alma', async (ask) => {
+    await ask('PUT update_profile', { ...await ask<object>('GET update_profile'), address_line_1: '7 New Road' })
+    const { username } = await addChild(ask, 'Mia')
+    const { auth_token } = await ask<LoginResponse>('POST kinfold_switch', { username })
+    return [(await askWith(auth_token!)<MemberProfile>('GET profile')).address_line_1, await eventDays(askWith(auth_token!))]
+  }, ['7 New Road', []]],
+  'visits, events and claims name the relatives whom a member has': ['ada', () => Promise.all(['ada', 'orla', 'vic'].map(async (name) => {
+    const ask = askAs(name)
+    const family = await ask<Choice[]>('GET downward_family_member_choices')
+    const claims = await Promise.all(family.map(({ id }) => countClaims(ask, `family_member_id=${id}`)))
+    return [
+      (await upcoming(ask)).flatMap(({ appointment_for_self, member }) => appointment_for_self ? [] : member), await ask('GET unregistered_family_members'),
+      family.map(({ display_text }) => display_text), await ask('GET related_family_member_choices'), claims,
+    ]
+  })), [
+    [['Theo Fenwick'], ['Theo Fenwick'], ['Theo Fenwick'], ['Thomas Fenwick'], [5]],
+    [['FINN O\'BRIEN'], ['Finn O\'Brien'], ['Finn O’Brien'], [], [5]], [[], [], [], [], []],
+  ]],
   'whoever is suggested, invited and then added as a child stands in the Kinfold once, with what is shared': ['ada', async (ask) => {
     const nells = async () => (await ask<KinfoldMember[]>('GET kinfold_list')).filter(({ first_name }) => first_name === 'Nell')
     const nell = { invitee_first_name: 'Nell', invitee_last_name: 'Fenwick-Delaney', relationship: 'cousin' }
@@ -759,6 +794,19 @@ const cases: Record<string, [as: string, does: (ask: Ask) => Promise<unknown>, s
     await ask('PUT payor.base/31', { plan: { insurance_status: 1 } })
     return [replaced, archived, back, await currentPlans(ask)]
   }, [only('Corwen Health Gold'), [false, [], [], [], []], only('Corwen Health Gold'), only('Orvia Choice PPO', 'Orvia Choice PPO')]],
+  'claims are counted as their list has them: for each plan, for the past months, and for the member alone': ['ada', () => Promise.all(['ada', 'kin', 'manny'].map(async (name) => {
+    const ask = askAs(name)
+    const plans = (await ask<MemberInsurance[]>('GET insurance_payors_list')).filter(({ total_claims }) => total_claims)
+    const countOf = (all: MemberInsurance[]) => all.reduce((sum, { total_claims }) => sum + total_claims!, 0)
+    const { effective_date, end_date } = plans.at(-1)!
+    const { total_claims_in_past_months, total_individual_claims_in_past_months } = await ask<ClaimsAndFinancials>('GET claims')
+    const counts = [
+      [countOf(plans), await countClaims(ask)], [countOf(plans.slice(-1)), await countClaims(ask, `from_date=${effective_date}&to_date=${end_date}`)],
+      [total_claims_in_past_months, await countClaims(ask, `from_date=${day(-365)}`)],
+      [total_individual_claims_in_past_months, await countClaims(ask, `from_date=${day(-365)}&family_member_id=1`)],
+    ]
+    return counts.filter(([told, listed]) => told !== listed)
+  })), [[], [], []]],
   'a secondary plan that becomes the primary one is what the figures are about': ['kin', async (ask) => {
     await ask('PUT payor.base/36', { plan: { insurance_status: 1, tier: 0 } })
     return currentPlans(ask)

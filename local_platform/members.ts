@@ -4,7 +4,7 @@ import type { KinfoldPermissionSet } from '@/shared/records/kinfoldMember'
 import type { LoginResponse } from '@/modules/login/loginResponse'
 import type { ExternalService } from '@/modules/settings/profile/memberProfile'
 import type { OrganisationName } from './organisations'
-import { born, day } from './world'
+import { born, day, home } from './world'
 
 const { AUTH_TYPE, CLIENT_SLUGS, KINFOLD_ALL_PERMISSION, KINFOLD_READ_PERMISSION, ONBOARDING_STEPS, SECTIONS_MAP } = OV_CONSTANTS
 const { TWILIO_STATUS_MAPPING } = OV_CONSTANTS
@@ -30,10 +30,10 @@ interface Belongings {
   byHand?: ('provider' | 'blood sugar')[]
   /** How the connections to patient portals stand; "listed" ones are those of the connection widget. */
   portals?: 'connected' | 'one of each' | 'refused' | 'unsupported' | 'empty' | 'lost' | 'listed'
-  /** Claims and cards come with a connected plan alone. */
-  insurance?: 'two plans' | 'without ID' | 'typed' | 'none'
+  /** Claims and cards come with a connected plan alone. A new one has its card, and nobody has claimed anything yet. */
+  insurance?: 'new' | 'two plans' | 'without ID' | 'typed' | 'none'
   wellnessPrograms?: 'one' | 'none'
-  /** No challenges and points yet, or a reward that they save for. */
+  /** No challenges, points and plans for their days yet, or a reward that they save for. */
   journey?: 'new' | 'with a goal'
   /** What keeps them from talking to a doctor right away. */
   virtualVisits?: 'unprepared' | 'unregistered'
@@ -278,15 +278,22 @@ export const sampleMembers = (): SampleMember[] => [
   member('manny', 'Manny', 'Moore', { gender: 'Male', hasHundreds: true, records: 'full' }),
 ]
 
-/** Of whoever is new here nothing is known yet. */
-export const nothingYet = { journey: 'new', medicines: 'unknown', providers: 'none', records: 'none' } satisfies Belongings
+/** Of whoever is new here nothing is known yet but the client's plan. */
+export const nothingYet = {
+  insurance: 'new', journey: 'new', medicines: 'unknown', providers: 'none', records: 'none', virtualVisits: 'unprepared',
+} satisfies Belongings
+
+function addressOf({ profile }: SampleMember): Partial<MemberProfile> {
+  const { address_line_1, address_line_2, city, state, zipcode } = { ...home, ...profile }
+  return { address_line_1, address_line_2, city, state, zipcode }
+}
 
 /** A relative whose account the parent keeps. Nobody signs in to it, and there is hardly anything in it yet. */
 export const keptMember = (
   name: string, parent: SampleMember, person: Pick<SampleMember, 'first_name' | 'last_name' | 'date_of_birth' | 'gender' | 'photo'>,
 ): SampleMember => ({
   ...member(name, person.first_name, person.last_name, {
-    email: '', password: crypto.randomUUID(), phone: parent.phone, family: parent.name, rights: only('all'),
+    email: '', password: crypto.randomUUID(), phone: parent.phone, profile: addressOf(parent), family: parent.name, rights: only('all'),
     ...nothingYet, insurance: 'none', wellnessPrograms: 'none',
   }), ...person,
 })

@@ -18,7 +18,7 @@ export function clientOf({ headers }: Pick<Asked, 'headers'>) {
 interface Organisation { settings?: MemberSettings, configurations?: ClientConfigurations, features?: ClientFeatures }
 
 /** A menu of the organisation's own, with an entry of every kind. */
-const menu: ClientMenuItem[] = [
+const menu = (origin: string): ClientMenuItem[] => [
   {
     id: 'my-health-item', title: 'Health', translated_title: 'Salud', dashboard_order: 1, order: 2, platform: 'both',
     icon: 'heartbeat',
@@ -42,7 +42,7 @@ const menu: ClientMenuItem[] = [
   {
     id: 'knowledge-center-subitem', title: 'Benefits Guide', title_mobile: 'Guide',
     translated_title: 'Guía de beneficios',
-    allowed_access: true, external_link: 'https://www.tarrow.example/benefits/', dashboard_order: 3, order: 4,
+    allowed_access: true, external_link: `${origin}/partner/Benefits Guide`, dashboard_order: 3, order: 4,
     platform: 'both', icon: 'books',
   },
   {
@@ -123,7 +123,7 @@ const organisations = (origin: string) => ({
       },
       member_permissions: { points_permission: false },
     },
-    configurations: { is_menu_config_enabled: true, menu_config: menu, dashboard_tile_count: 2 },
+    configurations: { is_menu_config_enabled: true, menu_config: menu(origin), dashboard_tile_count: 2 },
     features: {
       hero_carousel_slide_interval: 0, labs: { hide_physicians: true },
       clinical_summary_settings: Object.fromEntries(

@@ -112,8 +112,8 @@ export const insurers = {
 }
 
 /** Ada's plan runs from July to June. */
-export function planYear() {
-  const start = moment().subtract(6, 'months').startOf('year').add(6, 'months')
+export function planYear(yearsAgo = 0) {
+  const start = moment().subtract(6, 'months').startOf('year').add(6, 'months').subtract(yearsAgo, 'years')
   return { start: start.format('YYYY-MM-DD'), end: start.add(1, 'year').subtract(1, 'day').format('YYYY-MM-DD') }
 }
 export const plan = { id: 5, plan_name: 'Orvia Choice PPO', payor: insurers.orvia, member_number: 'OV20418377' }

@@ -17,7 +17,7 @@ test('from the summary to one claim, whose explanation is read and mailed', asyn
 
   await page.getByRole('banner').getByRole('button', { name: /Filter/ }).click()
   await page.getByRole('combobox', { name: 'Family Member' }).click()
-  for (const name of ['Ada Fenwick', 'Rosalind Fenwick']) await page.getByRole('option', { name }).click()
+  for (const name of ['Ada Fenwick', 'Thomas Fenwick']) await page.getByRole('option', { name }).click()
   await page.keyboard.press('Escape')
   await page.getByRole('banner').getByRole('button', { name: 'Done' }).click()
   await page.getByRole('button', { name: /Elm Street Pharmacy/ }).first().waitFor({ state: 'detached' })

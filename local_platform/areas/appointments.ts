@@ -8,6 +8,7 @@ import type { ImmunizationDose } from '@/modules/my_health/connected_health/dodi
 import { facilities, freeTimes, nameOf } from '../careDirectory'
 import type { SampleProvider } from '../careDirectory'
 import { ownOf } from '../careRecords'
+import { dependentsOf } from '../dependents'
 import { hundreds, manyDoctors } from '../hundreds'
 import { Refusal, wordFor } from '../platform'
 import type { Asked, Handlers } from '../platform'
@@ -58,7 +59,7 @@ function firstDose(past?: keyof typeof FIRST_DOSES): Sample {
   }
 }
 
-function samples({ vaccination }: SampleMember): Sample[] {
+function samples(member: SampleMember): Sample[] {
   const { albright, falk, nambiar, ortiz, rahimi } = physicians
   const done = { appt_status: { status: 'Completed' } }
   const past = [
@@ -79,11 +80,11 @@ function samples({ vaccination }: SampleMember): Sample[] {
       by: albright, slot: clinicTime(12, '11:00'), visit_reason_text: 'Lab Results',
       appointment_modality: MODALITY.VIRTUAL, appointment_context: 'My cholesterol',
     },
-    {
-      by: falk, slot: clinicTime(17, '10:15'), visit_reason_text: 'Full-Body Skin Check', member: 'Ben Fenwick',
+    ...dependentsOf(member).slice(0, 1).map(({ full_name }): Sample => ({
+      by: falk, slot: clinicTime(17, '10:15'), visit_reason_text: 'Full-Body Skin Check', member: full_name,
       appointment_for_self: false,
-    },
-    ...vaccination === 'not booked' ? [] : [firstDose(vaccination)],
+    })),
+    ...member.vaccination === 'not booked' ? [] : [firstDose(member.vaccination)],
     {
       by: nambiar, slot: clinicTime(24, '13:30'), visit_reason_text: 'New Patient Visit',
       appt_status: { status: 'Bumped (schedule changed by practice)', font_color: 'red' },

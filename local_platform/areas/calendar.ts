@@ -3,7 +3,11 @@ import type {
   CalendarDays, CalendarEvent, CalendarEventBody, CalendarEventChoices, CalendarListEvent, CalendarMonths, EventTypes, UpdateOption,
 } from '@/modules/calendar/calendarRecords'
 import { OV_CONSTANTS } from '@/core/constants'
+import { asListed } from '@/core/texts/contains'
 import { choices as numbered } from '../choices'
+import { dependentsOf } from '../dependents'
+import { cabinetOf } from '../medicineSamples'
+import type { SampleMember } from '../members'
 import { Refusal } from '../platform'
 import type { Asked, Handlers } from '../platform'
 import { day, practices } from '../world'
@@ -45,17 +49,25 @@ const event = (id: number, summary: string, start_date: string, start_time: stri
   is_recurring: false, frequency: 0, ends: 0, is_creator: true, editable: true, ...more,
 })
 const repeating = (frequency: number, from: number): Partial<Kept> => ({ is_recurring: true, frequency, interval: 1, dtstart: day(from) })
-const samples = (): Kept[] => [
+/** What everybody can have, once they have begun. */
+const ownPlans = () => [
   event(1, 'Morning Walk', day(-60), '07:30', {
     ...repeating(2, -60), event_type: 2, location: 'Linden Park', repeat_days: [1, 3, 6],
   }),
-  event(2, 'Annual Physical', day(1), '09:00', { location: practices.harborview.name }),
   event(3, 'Blood Drive', day(0), '00:00', { all_day: true, event_type: 5, location: 'Central Library', start_time: undefined, end_time: undefined }),
+]
+const atProviders = () => [
+  event(2, 'Annual Physical', day(1), '09:00', { location: practices.harborview.name }),
   event(4, 'Class on Living with High Blood Pressure', day(4), '17:30', {
     event_type: 4, location: `${practices.harborview.name}, Room 4`, is_creator: false, editable: false, notes: 'Bring your <b>readings</b>.',
   }),
-  event(5, 'Teeth Cleaning', day(11), '15:30', { location: practices.dental.name, family_member: 'Ben Fenwick' }),
-  event(6, 'Refill Lisinopril', day(-400), '10:00', { ...repeating(3, -400), event_type: 3 }),
+]
+const samples = (member: SampleMember): Kept[] => [
+  ...member.journey === 'new' ? [] : ownPlans(), ...member.providers === 'none' ? [] : atProviders(),
+  ...dependentsOf(member).slice(0, 1).map(({ full_name }) =>
+    event(5, 'Teeth Cleaning', day(11), '15:30', { location: practices.dental.name, family_member: full_name })),
+  ...cabinetOf(member).medicines.slice(0, 1).map(({ pharmaceutical: { name } }) =>
+    event(6, `Refill ${name}`, day(-400), '10:00', { ...repeating(3, -400), event_type: 3 })),
 ]
 
 /** 27 doses a day, for three months. */
@@ -64,7 +76,7 @@ const many = () => Array.from({ length: 27 }, (_, index) =>
     ...repeating(1, -30), dtend: day(60), event_type: 3,
   }))
 
-const eventsOf = ({ member, platform }: Asked) => platform.own(member, 'calendar', member.hasHundreds ? many : samples)
+const eventsOf = ({ member, platform }: Asked) => platform.own(member, 'calendar', () => member.hasHundreds ? many() : samples(member))
 const found = (asked: Asked) => {
   const one = eventsOf(asked).find(({ id }) => String(id) === asked.ids[0])
   if (!one) throw new Refusal(NOT_FOUND)
@@ -130,10 +142,10 @@ function changeOccurrence(asked: Asked, change: Partial<CalendarEventBody> | fal
 
 function wanted(asked: Asked) {
   const { every, query: { search_text = '', user_selected } } = asked
-  const [chosenTypes, members] = [every('event_type_id'), every('family_members')]
+  const [chosenTypes, members] = [every('event_type_id'), every('family_members').map(asListed)]
   return eventsOf(asked).flatMap(occurrences).filter(({ body: { event_type, family_member, summary }, name }) =>
     name >= limits().backward_limit && (!chosenTypes.length || chosenTypes.includes(String(event_type)))
-    && ((!members.length && !user_selected) || (family_member ? members.includes(family_member) : !!user_selected))
+    && ((!members.length && !user_selected) || (family_member ? members.includes(asListed(family_member)) : !!user_selected))
     && summary.toLowerCase().includes(search_text.toLowerCase()))
     .sort((a, b) => a.name.localeCompare(b.name))
 }
@@ -218,7 +230,7 @@ function remove(asked: Asked) {
 
 export const calendar: Handlers = {
   'calendar_event_types': { GET: () => types },
-  'unregistered_family_members': { GET: () => ['Ben Fenwick'] },
+  'unregistered_family_members': { GET: (asked) => eventsOf(asked).flatMap(({ family_member }) => family_member ?? []) },
   'event_details_choices': { GET: choices },
   'calendar_events_list_months': { GET: months },
   'event_list': { GET: days },

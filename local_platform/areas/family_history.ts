@@ -6,11 +6,11 @@ import type {
 import type { MedicalHistoryPayload } from '@/modules/health_journey/quiz_forms/records'
 import type { SummaryFamilyDiagnosis } from '@/modules/my_health/clinical_summary/clinicalSummary'
 import { choices } from '../choices'
+import { dependentsOf } from '../dependents'
 import { hundreds } from '../hundreds'
 import { extentOf } from '../members'
 import { refuse, Refusal } from '../platform'
 import type { Asked, Handlers } from '../platform'
-import { born } from '../world'
 import { idOf } from './accounts'
 import { familyOf } from './kinfold'
 import { profileOf } from './profile'
@@ -45,7 +45,7 @@ const samples = (): Relative[] => [
   // Hasn't answered yet, and can't be asked without an address
   { id: 2, relation: RELATION.MOTHER, first_name: 'Margaret', last_name: 'Fenwick', date_of_birth: '1955-07-30' },
   {
-    id: 3, relation: RELATION.BROTHER, first_name: 'Daniel', last_name: 'Fenwick', email: 'daniel@sample.test',
+    id: 3, relation: RELATION.BROTHER, first_name: 'Omar', last_name: 'Fenwick', email: 'omar@sample.test',
     date_of_birth: '1981-03-19',
   },
   {
@@ -201,16 +201,10 @@ export const familyHistory: Handlers = {
   },
   'invite_family_member.internal_survey_base': { GET: (asked) => relativesOf(asked).map(inTree) },
   family_member_list: {
-    GET: ({ member }): FamilyMemberList => extentOf(member) === 'full' ? {
-      registered_members: [{
-        id: 201, first_name: 'Thomas', last_name: 'Fenwick', email: 'thomas@sample.test', date_of_birth: '1982-08-21',
-        kinfold_id: 301, family_subscriber_relation: 1,
-      }],
-      invited_members: [{
-        id: 202, first_name: 'Theo', last_name: 'Fenwick', email: 'theo@sample.test', date_of_birth: born(9),
-        subscriber_relation: 3,
-      }],
-    } : { registered_members: [], invited_members: [] },
+    GET: ({ member }): FamilyMemberList => ({
+      registered_members: dependentsOf(member).map(({ date_of_birth, email, first_name, id, last_name, relationship }) =>
+        ({ id, first_name, last_name, email, date_of_birth, family_subscriber_relation: relationship })),
+    }),
   },
   family_selector_choices: {
     GET: (asked): FamilySelectorChoice[] => familyOf(asked)

@@ -1,93 +1,27 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import type {
-  Claim, ClaimItem, ClaimListPage, ClaimsAndFinancials, ClaimsBarGraphMonth, FinancialFigures,
+  Claim, ClaimListPage, ClaimsAndFinancials, ClaimsBarGraphMonth, FinancialFigures,
 } from '@/modules/claims_financials/claimsFinancialsService'
 import type { IdCard, IdCardEntry, IdCardType } from '@/modules/settings/id_cards/IdCardsService'
 import moment from 'moment-timezone'
+import { CLAIM_TYPES, claimsOf, isConnected } from '../claimSamples'
+import { dependentsOf } from '../dependents'
 import type { SampleMember } from '../members'
 import { Refusal, wordFor } from '../platform'
 import type { Asked, Handlers, Platform } from '../platform'
 import { cardFace, cardPhoto } from '../cards'
-import { day, pharmacies, physicians, plan, planYear, practices, shownName } from '../world'
+import { day, plan, planYear } from '../world'
 import { documentAddress } from './files'
 import { completeTodo } from './onboarding'
 import { connect, currentPlansOf, mainPlanOf } from './payors'
 
-const { CLAIM_TYPE } = OV_CONSTANTS.en
 const { ONBOARDING_TODOS: { DIGITAL_WALLET }, UPDATE_RESTRICTED_CARD: { RED_CARD } } = OV_CONSTANTS
 
 // Claims
 
-const { Dental, Lab, Medical, Other, Prescription, Vision } = CLAIM_TYPE
-const CLAIM_TYPES = [Medical, Lab, Prescription, Dental, Vision, Other]
 const typeFor = (asked: Pick<Asked, 'headers'>, type: string) => wordFor(asked, type, OV_CONSTANTS.es.CLAIM_TYPE)
-/** A patient whom the platform knows by name alone. */
-const RELATED = 'Rosalind Fenwick'
-const CHILD = { id: 12, display_text: 'Theo Fenwick' }
-
-interface Sample extends Partial<Claim> {
-  claim_type: string
-  services: [name: string, billed: number, you: number, deductible?: number][]
-  /** When care was given, in days before the claim's own. */
-  given?: [first: number, last: number]
-}
-/** Paid at the counter. */
-const paid = { you_may_owe: null }
-const by = (physician: typeof physicians.ortiz) => ({ user: { full_name: shownName(physician) } })
-
-/** What keeps coming back in a year of care. */
-const SAMPLES: Sample[] = [
-  { claim_type: Medical, physician: by(physicians.ortiz), services: [['Office visit', 138, 25]] },
-  { ...paid, claim_type: Prescription, pharmacy_name: pharmacies[0]!.name, services: [['Lisinopril 10 mg, 30 tablets', 44, 12.4]] },
-  {
-    claim_type: Medical, practice_name: practices.heartCenter.name, given: [2, 1],
-    services: [['Specialist visit', 310, 50], ['Echocardiogram with contrast', 4980, 562.4, 380], ['Electrocardiogram', 196, 0]],
-  },
-  { claim_type: Lab, practice_name: practices.laboratory.name, services: [['Lipid panel', 52, 0], ['Hemoglobin A1c', 36, 0]] },
-  { ...paid, claim_type: Prescription, pharmacy_name: pharmacies[0]!.name, services: [['Metformin 500 mg, 60 tablets', 31, 8]] },
-  { ...paid, claim_type: Dental, practice_name: practices.dental.name, services: [['Cleaning and examination', 200, 40]] },
-  {
-    claim_type: Medical, physician: { non_user: { physician_name: 'Dr. Howard Pell' } }, name: CHILD.display_text,
-    services: [['Well-child visit', 165, 0]],
-  },
-  { ...paid, claim_type: Vision, practice_name: practices.eyeClinic.name, services: [['Eye examination', 110, 15]] },
-  { claim_type: Medical, physician: by(physicians.falk), services: [['Skin examination', 185, 50, 50]] },
-  { claim_type: Medical, practice_name: practices.imaging.name, patient_name: RELATED, services: [['X-ray of the wrist', 240, 48]] },
-  // A bill that was taken back.
-  { ...paid, claim_type: Other, practice_name: practices.urgentCare.name, services: [['Adjustment of an earlier bill', -75, -20]] },
-]
-
-const sum = (items: ClaimItem[], field: 'billed_amount' | 'you_paid' | 'we_paid' | 'deductible_applied') =>
-  Math.round(items.reduce((total, item) => total + Number(item[field]), 0) * 100) / 100
-
-const COUNT = 60
-const DAYS_APART = 6
-const claimOf = ({ given = [0, 0], services, ...sample }: Sample, index: number, { first_name, last_name }: SampleMember): Claim => {
-  const items = services.map(([service_description, billed_amount, you_paid, deductible_applied = 0]) => ({
-    service_description, billed_amount, you_paid, we_paid: billed_amount - you_paid, deductible_applied,
-  }))
-  // The last one is years old.
-  const age = index === COUNT - 1 ? 3 * 365 : 1 + index * DAYS_APART
-  const date = day(-age)
-  const you_paid = sum(items, 'you_paid')
-  return {
-    id: 900 - index, name: `${first_name} ${last_name}`, date, from_date: day(-age - given[0]), end_date: day(-age - given[1]), items,
-    you_paid, you_may_owe: you_paid, billed_amount: sum(items, 'billed_amount'), insurance_paid_amount: sum(items, 'we_paid'),
-    deductible_applied: sum(items, 'deductible_applied'), is_self_claim: !sample.name && !sample.patient_name,
-    sharing_with_company: false, eob_doc: index % 3 === 1 ? null : documentAddress(`Explanation-of-Benefits-${900 - index}`),
-    ...sample,
-  }
-}
-
-/** Others have no insurance, or a plan that isn't connected yet. */
-const isConnected = ({ insurance }: SampleMember) => !insurance || insurance === 'two plans'
-const claimsOf = (platform: Platform, member: SampleMember) => platform.own(member, 'claims', () =>
-  Array.from({ length: !isConnected(member) ? 0 : member.hasHundreds ? 5 * COUNT : COUNT }, (_, index) =>
-    claimOf(SAMPLES[index % SAMPLES.length]!, index, member)))
-
 const within = (value: unknown, from?: string, to?: string) =>
   (!from || Number(value ?? 0) >= Number(from)) && (!to || Number(value ?? 0) <= Number(to))
-const patientId = ({ name }: Claim) => name === CHILD.display_text ? CHILD.id : 1
 
 // What they come to
 
@@ -118,7 +52,7 @@ function historyOf(asked: Pick<Asked, 'headers'>, claims: Claim[]): ClaimsBarGra
 const total = (claims: Claim[], field: 'you_paid' | 'insurance_paid_amount') =>
   claims.reduce((sum, claim) => sum + Number(claim[field]), 0).toFixed(2)
 
-function summaryOf({ headers, member, platform }: Asked): ClaimsAndFinancials {
+export function summaryOf({ headers, member, platform }: Pick<Asked, 'headers' | 'member' | 'platform'>): ClaimsAndFinancials {
   const claims = claimsOf(platform, member)
   const main = mainPlanOf(platform, member)
   const known: ClaimsAndFinancials = {
@@ -127,24 +61,26 @@ function summaryOf({ headers, member, platform }: Asked): ClaimsAndFinancials {
     no_member_insurance_id: !main?.isCollected || main.member_insurance_id === '', login_credentials_added: !!main?.hasLogin,
     is_valid: main?.is_credentials_valid !== false, historic_claims_exists: claims.length > 0 || member.insurance === 'without ID',
   }
-  // The claims there are belong to earlier plans.
-  if (!main?.total_claims) return known
+  // The claims there are belong to earlier plans. What the client's own plan covers is known from its first day.
+  if (!main?.total_claims && main?.member_plan_id !== plan.id) return known
+  const reached = (amount: number) => claims.length ? amount : 0
   const { start } = planYear()
   const thisYear = claims.filter(({ date }) => date! >= start)
   const mine = thisYear.filter(({ is_self_claim }) => is_self_claim)
   const lastMonths = claims.filter(({ date }) => date! >= day(-365))
   return {
-    ...known, individual_financials: figures('individual', 1120, 1500, 1865.4, 5000),
-    family_financials: figures('family', 1480, 3000, 2410.75, 10000),
+    ...known, individual_financials: figures('individual', reached(1120), 1500, reached(1865.4), 5000),
+    family_financials: figures('family', reached(1480), 3000, reached(2410.75), 10000),
     two_person_financials: member.insurance === 'two plans' ? figures('two_person', 900, 2400, 1310, 8000) : {},
-    plan_tiers_financials: { 'Tier 2': figures('individual', 200, 2500, 340, 7000) },
-    other_tiers_financials: { 'Tier 2': figures('family', 200, 5000, 340, 14000) },
+    plan_tiers_financials: { 'Tier 2': figures('individual', reached(200), 2500, reached(340), 7000) },
+    other_tiers_financials: { 'Tier 2': figures('family', reached(200), 5000, reached(340), 14000) },
     as_of_date: day(-1), no_of_past_months: 12, total_claims_in_past_months: lastMonths.length,
     total_individual_claims_in_past_months: lastMonths.filter(({ is_self_claim }) => is_self_claim).length,
     paid_by_self: total(thisYear, 'you_paid'), paid_by_insurance: total(thisYear, 'insurance_paid_amount'),
     individual_paid_by_self: total(mine, 'you_paid'), individual_paid_by_insurance: total(mine, 'insurance_paid_amount'),
     payment_history: historyOf({ headers }, thisYear), individual_payment_history: historyOf({ headers }, mine),
-    individual_deductible_progress: '1120', individual_out_of_pocket_progress: '1865.40', individual_max_out_of_pocket: '5000',
+    individual_deductible_progress: String(reached(1120)), individual_out_of_pocket_progress: reached(1865.4).toFixed(2),
+    individual_max_out_of_pocket: '5000',
   }
 }
 
@@ -155,12 +91,16 @@ export const claims: Handlers = {
   claims: { GET: summaryOf },
   plan_benefits: { GET: () => ({}) },
   claim_choices: { GET: (asked) => CLAIM_TYPES.map((type, index) => ({ id: index + 1, display_text: typeFor(asked, type) })) },
-  related_family_member_choices: { GET: () => [RELATED] },
-  downward_family_member_choices: { GET: () => [CHILD] },
+  related_family_member_choices: { GET: ({ member }) => dependentsOf(member, ['Spouse']).map(({ full_name }) => full_name) },
+  downward_family_member_choices: {
+    GET: ({ member }) => dependentsOf(member, ['Children']).map(({ full_name, id }) => ({ id, display_text: full_name })),
+  },
   claims_list: {
     GET: ({ every, headers, member, platform, query }): ClaimListPage => {
       const [ids, types, people, names] = ['claim_ids', 'claim_type', 'family_member_id', 'patient_name'].map(every)
       const page = Number(query.page ?? 1)
+      const children = dependentsOf(member, ['Children'])
+      const patientId = ({ name }: Claim) => children.find(({ full_name }) => full_name === name)?.id ?? 1
       const found = claimsOf(platform, member).filter((claim) => (
         (!ids!.length || ids!.includes(String(claim.id)))
         && within(claim.id, query.from_id, query.to_id)
@@ -219,7 +159,7 @@ export const claims: Handlers = {
 const TYPES: IdCardType[] = ['Medical Insurance', 'Dental Insurance', 'State ID', 'Other'].map((label) => ({ label, value: label }))
 
 export const cardsOf = (platform: Platform, member: SampleMember) => platform.own(member, 'cards', (): IdCard[] => {
-  if (!isConnected(member)) return []
+  if (!isConnected(member) && member.insurance !== 'new') return []
   const holder = `${member.first_name} ${member.last_name}`
   const card = (id: number, card_type: string, name: string, special: Partial<IdCard>): IdCard => ({
     id, card_type, card_type_display_value: card_type, name, display_text: name, back_image: null,
@@ -236,8 +176,9 @@ export const cardsOf = (platform: Platform, member: SampleMember) => platform.ow
       facts: [['Payer ID', 'OC204']],
     }),
   })
-  return [
-    card(1, TYPES[0]!.value, plan.plan_name, drawn('Choice PPO')),
+  const ofPlan = card(1, TYPES[0]!.value, plan.plan_name, drawn('Choice PPO'))
+  return member.insurance === 'new' ? [ofPlan] : [
+    ofPlan,
     card(2, TYPES[1]!.value, 'Plumley Dental Plus', {
       front_image: cardPhoto('dental', { title: 'Plumley Dental', kind: 'Plus', lines: [['Subscriber', holder], ['Subscriber ID', 'LD 80 337 126']] }),
     }),

@@ -143,7 +143,7 @@ const startOf = ({ journey }: SampleMember): Journey => ({
   challenges: [
     ...journey === 'new' ? [] : [...samples.map((sample, place) => challengeOf(sample, FIRST_COPY + place)), ...pastChallenges()],
     ...ofPrograms.map(([sample, daysAgo], place) =>
-      ({ ...challengeOf(sample, FIRST_OF_PROGRAMS + place, 0, 0), completed_date: daysAgo ? at(-daysAgo) : null })),
+      ({ ...challengeOf(sample, FIRST_OF_PROGRAMS + place, 0, 0), completed_date: daysAgo && journey !== 'new' ? at(-daysAgo) : null })),
   ],
   deferred: new Map(),
 })

@@ -126,6 +126,7 @@ const circles: Record<string, () => KinfoldMember[]> = {
   ada: () => [
     person(111, 'Nora', 'Fenwick', 'sister', read('labs', 'scheduling')), person(112, 'Omar', 'Fenwick', 'brother'), suggested('Fenwick'),
     person(301, 'Jo', 'Whitfield', 'friend'),
+    person(113, 'Thomas', 'Fenwick', 'husband'), person(114, 'Theo', 'Fenwick', 'son', child(9, 100)),
   ],
   alma: () => [
     person(101, 'Ben', 'Marsh', 'son', child(12, 290)),
@@ -145,8 +146,9 @@ const circles: Record<string, () => KinfoldMember[]> = {
   orla: () => [person(111, 'Nora', 'O’Brien', 'sister'), person(112, 'Finn', 'O’Brien', 'son', child(8, 40)), person(301, 'Jo', 'Whitfield', 'friend')],
 }
 const many = () => [...hundreds(numbered(1_000, 'cousin')), ...hundreds(numbered(2_000, 'friend'))]
+export const circleAtFirst = ({ hasHundreds, name }: SampleMember) => hasHundreds ? many() : circles[name]?.() ?? []
 /** Everybody in somebody's Kinfold. */
-const circleOf = ({ member, platform }: Asked) => platform.own(member, 'circle', () => member.hasHundreds ? many() : circles[member.name]?.() ?? [])
+const circleOf = ({ member, platform }: Asked) => platform.own(member, 'circle', () => circleAtFirst(member))
 const isFriend = ({ relation_category }: KinfoldMember) => relation_category === 'Others'
 function find(asked: Asked, key: 'kinfold_id' | 'invite_id') {
   const found = circleOf(asked).find((one) => one[key] === Number(asked.ids[0]))

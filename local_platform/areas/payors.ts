@@ -1,9 +1,11 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import type { Claim } from '@/modules/claims_financials/claimsFinancialsService'
 import type { MemberInsurance, PayorOAuthConnection } from '@/modules/settings/insurance/insurancePayorsService'
 import type {
   ChoicePage, MemberPayor, MemberPayorEntry, PayorOption, PlanChoice, SavedMemberPayor,
 } from '@/modules/settings/insurance/payorService'
 import type { Choice } from '@/shared/records/choice'
+import { claimsOf } from '../claimSamples'
 import type { SampleMember } from '../members'
 import { Refusal, Whole } from '../platform'
 import { outsidePage } from '../outside_page'
@@ -13,7 +15,7 @@ import type { Pages } from '../server'
 import { day, insurers, plan, planYear } from '../world'
 import { documentAddress } from './files'
 
-const { INSURANCE_STATUS: [CURRENT, HISTORIC], INSURANCE_TIER: TIERS, NO_PLAN_NAME } = OV_CONSTANTS
+const { en: { CLAIM_TYPE }, INSURANCE_STATUS: [CURRENT, HISTORIC], INSURANCE_TIER: TIERS, NO_PLAN_NAME } = OV_CONSTANTS
 const [PRIMARY, SECONDARY] = TIERS
 const PAGE_SIZE = 10
 /** A plan that can't come out of the archive. */
@@ -75,11 +77,16 @@ interface KeptPlan extends MemberInsurance {
 export const insurancesOf = (platform: Platform, member: SampleMember) => platform.own(member, 'insurances', (): KeptPlan[] => {
   if (member.insurance === 'none') return []
   const { end, start } = planYear()
+  const claims = claimsOf(platform, member)
+  /** They go to a plan of their own, where there are two. */
+  const dental = member.insurance === 'two plans' ? claims.filter(({ claim_type }) => claim_type === CLAIM_TYPE.Dental) : []
+  /** Each claim went to the plan that ran on its day. */
+  const countOf = (all: Claim[], from: string, to: string) => all.filter(({ date }) => date! >= from && date! <= to).length
   const common = { group_number: '20417', archived: false, member_payor_archived: false, is_credentials_valid: true }
-  const current = (member_plan_id: number, member_payor_id: number, plan_name: string, tier: Choice): KeptPlan => ({
+  const current = (member_plan_id: number, member_payor_id: number, plan_name: string, tier: Choice, own: Claim[]): KeptPlan => ({
     ...common, member_plan_id, member_payor_id, payor: plan.payor.name, plan_name,
     plan_tier: tier.display_text, plan_tier_raw: tier.id, is_current_plan: true, effective_date: start, end_date: end,
-    member_insurance_id: plan.member_number, total_claims: 14, details: { username: member.email },
+    member_insurance_id: plan.member_number, total_claims: countOf(own, start, end), details: { username: member.email },
   })
   const past = (member_plan_id: number, payor: string, special: Partial<KeptPlan>): KeptPlan => ({
     ...common, member_plan_id, member_payor_id: 30 + member_plan_id, payor, plan_name: NO_PLAN_NAME, is_current_plan: false,
@@ -89,11 +96,14 @@ export const insurancesOf = (platform: Platform, member: SampleMember) => platfo
     return [past(1, insurers.corwen.name, { effective_date: start, member_insurance_id: '', details: { isAwaited: true } })]
   }
   if (member.insurance === 'typed') return [past(1, insurers.tarrow.name, { effective_date: start, details: { isAwaited: true, isOwn: true } })]
+  const ofClient = current(plan.id, 31, plan.plan_name, PRIMARY!, claims.filter((claim) => !dental.includes(claim)))
+  if (member.insurance === 'new') return [ofClient]
+  const [since, until] = [day(-1800), planYear(1).end]
   return [
-    current(plan.id, 31, plan.plan_name, PRIMARY!),
-    ...member.insurance === 'two plans' ? [current(6, 36, 'Orvia Dental', SECONDARY!)] : [],
+    ofClient,
+    ...member.insurance === 'two plans' ? [current(6, 36, 'Orvia Dental', SECONDARY!, dental)] : [],
     past(7, 'Evergreen', { plan_name: 'Evergreen Community Plan', details: { isTyped: true } }),
-    past(8, 'Galloway Health', { plan_name: 'Galloway Gold', end_date: day(-400), total_claims: 23 }),
+    past(8, 'Galloway Health', { plan_name: 'Galloway Gold', effective_date: since, end_date: until, total_claims: countOf(claims, since, until) }),
     past(ENDED, 'Harrow Community Plan', { archived: true }),
   ]
 })

@@ -48,12 +48,13 @@ const rowsOf = (asked: Asked, rows: Row[]) => rows.map(([order, name, special]):
   const { completed_date, id } = programChallenge(asked, name)
   return { id, order, program_challenge_name: name, completed_date, ...special }
 })
+const isNew = ({ member }: Asked) => member.journey === 'new'
 /** Whoever has done all of it has earned its reward. */
 function shown(asked: Asked, { icon: _icon, quarterly = [], yearly, ...program }: Program): WellnessProgram {
   const dates = rowsOf(asked, [...yearly, ...quarterly]).flatMap(({ completed_date }) => completed_date ?? [])
   const total_challenges = yearly.length + quarterly.length
   return {
-    ...program, total_challenges, completed_challenges_count: dates.length,
+    ...program, ...isNew(asked) && { completed_at: undefined, reward_points: undefined }, total_challenges, completed_challenges_count: dates.length,
     ...total_challenges && dates.length === total_challenges && { reward_points: Number(program.reward_name), completed_at: dates.sort().at(-1) },
   }
 }
@@ -63,11 +64,11 @@ const GOAL = 4
 function quarter(asked: Asked, rows: Row[], quarter_number: number): ProgramQuarter {
   const start = moment({ year: YEAR, month: (quarter_number - 1) * 3 })
   const end = start.clone().endOf('quarter')
-  const isOver = end.isBefore()
+  const isOver = end.isBefore() && !isNew(asked)
   return {
     quarter_number, detail_available: start.isBefore(), quarter_start_date: start.format('YYYY-MM-DD'), quarter_end_date: end.format('YYYY-MM-DD'),
     challenges: rowsOf(asked, rows).map((row) => isOver ? { ...row, completed_date: row.order === 2 ? null : start.toISOString() } : row),
-    total_completed_challenge: isOver ? GOAL : Math.min(1 + doneInStage(asked), GOAL), max_completed_challenge_count: GOAL,
+    total_completed_challenge: isOver ? GOAL : Math.min(Number(!isNew(asked)) + doneInStage(asked), GOAL), max_completed_challenge_count: GOAL,
   }
 }
 

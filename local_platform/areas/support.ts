@@ -100,17 +100,17 @@ const resourceCategories: (ResourceCategory & { type: string })[] = [
 const resource = (id: number, type: string, category: number | null, icon: string, title: string, summary: string, special: Partial<Resource>) => ({
   id, type, category, title, title_raw: title, summary, image: bannerAddress(icon), text: `${summary}.\nIt costs you nothing.`, ...special,
 })
-const resources = [
+const resources = (origin: string) => [
   resource(1, PROGRAM, null, 'cigarette-slash', 'Quit Smoking', 'A coach who calls you', {
     button_text: 'Find Your Journey', button_text_raw: 'Find Your Journey', button_url: '/journeys/', is_internal_url: true,
   }),
   resource(2, PROGRAM, null, 'chats-circle', 'Talk to Somebody', 'Counselling by phone', {
-    button_text: 'Visit the Website', button_text_raw: 'Visit the Website', button_url: 'https://counselling.example/', open_external_browser: true,
+    button_text: 'Visit the Website', button_text_raw: 'Visit the Website', button_url: `${origin}/partner/Counselling`, open_external_browser: true,
     phone_number: '+12055550130', phone_number_text: 'Call a Counselor', bottom_text: 'In an emergency, call 911.',
     image_body: illustrationAddress('headset'),
   }),
   resource(3, PROGRAM, 1, 'footprints', 'Walking Groups', 'Every Saturday morning', {
-    button_text: 'See All Groups', button_text_raw: 'See All Groups', button_url: 'https://walking.example/',
+    button_text: 'See All Groups', button_text_raw: 'See All Groups', button_url: `${origin}/partner/Walking Groups`,
     extra_info: {
       button_urls: { iOS: { url: 'https://apps.example/walking', open_external_browser: true } }, button_texts: { iOS: 'Get the App' },
     },
@@ -199,10 +199,10 @@ export const support: Handlers = {
 
   resource_categories: { GET: ({ query }) => resourceCategories.filter(({ type }) => type === query.resource_type) },
   resources: {
-    GET: ({ ids: [id], query }) => {
-      if (id) return found(resources.find((one) => one.id === Number(id)))
+    GET: ({ ids: [id], origin, query }) => {
+      if (id) return found(resources(origin).find((one) => one.id === Number(id)))
       const wanted = query.get_no_category_resource === 'true' ? null : Number(query.category_id)
-      return resources.filter(({ category, type }) => type === query.resource_type && category === wanted)
+      return resources(origin).filter(({ category, type }) => type === query.resource_type && category === wanted)
     },
   },
   journeys_sectional_challenges: {
