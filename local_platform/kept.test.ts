@@ -33,14 +33,14 @@ import type { FamilyMemberDetail, FamilySelectorChoice } from '@/modules/setting
 import type { IdCard } from '@/modules/settings/id_cards/IdCardsService'
 import type { MemberInsurance } from '@/modules/settings/insurance/insurancePayorsService'
 import type { MemberPayor } from '@/modules/settings/insurance/payorService'
-import type { NotificationCounts } from '@/modules/settings/notifications/notificationService'
+import type { MemberNotification, NotificationCounts } from '@/modules/settings/notifications/notificationService'
 import type { BackupCode } from '@/modules/settings/privacy_security/twoFactorAuthService'
 import type { MfConnection } from '@/modules/third_party_integrations/mf_connect/mfConnectClient'
 import type { QuestionnaireDetail, QuestionnaireResponseItem } from '@/shared/questionnaire/records'
 import type { AppointmentFilterChoices, AppointmentRecord, VaccineStatus } from '@/shared/records/appointmentRecords'
 import type { AppointmentSlot } from '@/shared/records/appointmentSlot'
 import type { Choice } from '@/shared/records/choice'
-import type { KinfoldActivity, KinfoldMember, KinfoldSectionChoice, KinfoldSwitchChoice } from '@/shared/records/kinfoldMember'
+import type { KinfoldActivity, KinfoldMember, KinfoldPermissionSet, KinfoldSectionChoice, KinfoldSwitchChoice } from '@/shared/records/kinfoldMember'
 import type { PortalDoctorList } from '@/shared/records/portals'
 import type { ProviderRecord, ProviderSearchPage } from '@/shared/records/providerRecords'
 import { localKeys } from '../build/local_keys'
@@ -76,7 +76,7 @@ type Ask = ReturnType<typeof askWith>
 const summaryOf = async (ask: Ask) => (await ask<ClinicalSummary>('GET clinical_summary_overview')).summary
 const signIn = (ask: Ask, username: string, password = 'Str0ng!pass') => ask<LoginResponse>('POST login', { username, password: hashed(password) })
 /** Whose profile shows to whoever acts for them. */
-async function actFor(ask: Ask, { username }: KinfoldMember) {
+async function actFor(ask: Ask, { username }: Pick<KinfoldMember, 'username'>) {
   const { auth_token } = await ask<LoginResponse>('POST kinfold_switch', { username })
   return (await askWith(auth_token!)<MemberProfile>('GET profile')).user!.first_name
 }
@@ -479,6 +479,54 @@ const cases: Record<string, [as: string, does: (ask: Ask) => Promise<unknown>, s
     await ask('POST minor_set_password', { new_password1: hashed('N3wer!pass') })
     return [before, await iris(), (await signIn(ask, 'iris@new.test', 'N3wer!pass')).username, await goOn(askWith(auth_token!))]
   }, ['PENDING_TRANSFER', 'ACTIVE', 'iris', [true]]],
+  'relatives who sign in themselves have their own account and nobody else’s; who acts for one goes on to the next with the rights given there, and back': ['alma', async (ask) => {
+    const seenBy = async (one: Ask) => [
+      (await one<KinfoldSwitchChoice[]>('GET kinfold_switch_choices')).slice(0, 2).map(({ relationship, username }) => `${username} ${relationship}`),
+      (await one<KinfoldPermissionSet>('GET kinfold_permissions')).has_complete_access,
+    ]
+    const cora = askWith((await signIn(ask, 'cora@sample.test')).auth_token!)
+    const seen = [await seenBy(cora), await actFor(cora, { username: 'alma' }).catch(() => 'refused')]
+    let acting = ask
+    for (const username of ['cora', 'ben', 'alma']) {
+      acting = askWith((await acting<LoginResponse>('POST kinfold_switch', { username })).auth_token!)
+      seen.push(await seenBy(acting))
+    }
+    return seen
+  }, [[['cora self'], true], 'refused', ...[false, false, true].map((isAll) => [['alma self', 'ben son'], isAll])]],
+  'the address of a removed child is free again; an adult who is removed still signs in, and is closed to the family at once': ['alma', async (ask) => {
+    const enter = (name: string) => signIn(ask, `${name}@sample.test`).then(({ username }) => username, () => 'refused')
+    const { auth_token } = await ask<LoginResponse>('POST kinfold_switch', { username: 'cora' })
+    for (const id of [101, 102]) await ask(`DELETE kinfold_member_remove/${id}`)
+    await expect(askWith(auth_token!)('GET profile')).rejects.toThrow('Invalid token')
+    const { username } = await addChild(ask, 'Ben', 'kinfold_add_parent_attestation')
+    await ask('PUT kinfold_email_add', { username, email: 'ben@sample.test' })
+    const told = await ask<MemberNotification[]>('GET notifications')
+    return [await enter('ben'), await enter('cora'), told.some(({ message }) => message.includes('Ben'))]
+  }, ['refused', 'cora', false]],
+  'whoever is invited stands in the list once they have accepted, and is asked no more': ['kin', async (ask) => {
+    const open = async () => (await ask<KinfoldActivity[]>('GET kinfold_family_invite_list')).map(({ details }) => details.token)
+    const [sister, mother] = await open()
+    await ask('POST kinfold_invite_accept', { token: sister })
+    await ask('POST kinfold_invite_decline', { token: mother })
+    return [await open(), (await ask<KinfoldMember[]>('GET kinfold_list')).map(({ first_name, relationship }) => `${first_name} ${relationship}`)]
+  }, [[], ['Liv Sister']]],
+  'the family’s badge counts what waits there until it is looked at, and the summary goes to whoever has joined': ['alma', async (ask) => {
+    const count = async (one = ask) => (await one<{ updates_count: number }>('GET kinfold_invite_updates?family=true')).updates_count
+    const before = [await count(), await count(askAs('zoe'))]
+    await ask('PUT kinfold_invite_updates?family=true')
+    const joined = await ask<KinfoldMember[]>('GET kinfold_list?exclude_invites=true')
+    return [before, await count(), joined.map(({ first_name }) => first_name).join()]
+  }, [[2, 0], 0, 'Ben,Cora,Dan,Eve,Flo,Ira,Gil,Jo']],
+  'nobody is invited twice by one address, nor to where they are, while an open invitation goes out again and a suggestion makes room': ['alma', async (ask) => {
+    const invite = (invitee_first_name: string, invitee_email: string) =>
+      ask('POST kinfold_family_member_invite', { invitee_first_name, invitee_last_name: 'Grant', relationship: 'friend', invitee_email, invite_permissions: { 14: 1 } })
+        .then(() => 'invited', ({ message }: Error) => message.includes('invitee_email') ? 'refused' : message)
+    const tried = []
+    for (const name of ['vito', 'Vito', 'cora', 'ben', 'alma', 'ida', 'nell']) tried.push(await invite(name, `${name}@sample.test`))
+    for (const invitee_email of ['ida@sample.test', 'ida@new.test']) await ask('POST kinfold_re_invite/202', { invitee_email })
+    const listed = await ask<KinfoldMember[]>('GET kinfold_list?family=true')
+    return [tried, listed.filter(({ email }) => email?.startsWith('nell')), await ask('POST kinfold_re_invite/202', { invitee_email: 'cora@sample.test' }).catch(() => 'refused')]
+  }, [['invited', ...Array(5).fill('refused'), 'invited'], [], 'refused']],
   'a portal that is connected after another one was removed has an id of its own': ['ada', async (ask) => {
     const connect = () => ask<MfConnection>('POST mf.createConnection/c/u', { portalId: 1, credentials: { username: 'ada', password: 'right' } })
     const [first, second] = [await connect(), await connect()]

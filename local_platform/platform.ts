@@ -140,7 +140,9 @@ export class Platform {
 
   whoAsks({ authorization = '' }: PlatformRequest['headers']) {
     const token = authorization.replace(/^(Token|Bearer) /, '')
-    return { member: this.tokens.get(token), helper: this.members.find(({ name }) => name === this.#helpers.get(token)) }
+    const member = this.tokens.get(token), helper = this.members.find(({ name }) => name === this.#helpers.get(token))
+    // Whoever is removed from a family is closed to it at once.
+    return { member: helper && helper.name !== member?.family ? undefined : member, helper }
   }
 
   upload(file: File) {

@@ -120,11 +120,18 @@ test('the feed tells of the chosen members, and what has been answered leaves it
   await card('account is ready').waitFor()
   await card('may belong to your family').waitFor({ state: 'detached' })
   // A tablet that is turned has no tabs any more.
-  await page.getByRole('button', { name: /^Friends/ }).click()
+  await page.getByRole('button', { name: /Friends$/ }).click()
   await page.setViewportSize(DESKTOP)
   await card('account is ready').waitFor()
   const answers = (await app.platform.requests()).filter(({ key, method }) => /kinfold_invite_decline|acknowledge/.test(key) && method !== 'GET')
   expect(answers.map(({ path }) => path)).toEqual(['v1.1/api/kinfold/activity-acknowledgement/31/', 'v1.1/api/kinfold/invite/decline/'])
+})
+
+test('what a relative has shared opens in her account', async () => {
+  const page = await open('/kinfold/', undefined, 'alma')
+  await press(page, 'Cora Marsh shared her medicines with you.')
+  await page.getByText('Viewing Cora\'s (mother) Account').waitFor()
+  await page.waitForURL(/medications-pharmacies/)
 })
 
 test('rights are saved for the person they were changed for; a refused save is told, and refusing a warning changes nothing', async () => {

@@ -110,7 +110,8 @@ test('notifications are read, opened, removed and cleared', async () => {
 
   await page.getByRole('link', { name: 'his allergies' }).click()
   await page.getByRole('heading', { name: 'Allergies' }).waitFor()
-  await page.goBack()
+  await page.getByText('Viewing Ben\'s (son) Account').waitFor()
+  await page.goto(`${app.address}/#/kinfold-switch/alma/?redirectTo=${encodeURIComponent('{"name":"notifications"}')}`)
 
   await page.getByRole('button', { name: 'Remove' }).first().dblclick()
   await expect.poll(() => entries.count()).toBe(3)

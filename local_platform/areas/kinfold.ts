@@ -1,17 +1,18 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import type { PageName } from '@/core/routes'
 import type {
   KinfoldActivity, KinfoldMember, KinfoldPermissionSet, KinfoldRelationshipChoice, KinfoldSectionChoice, KinfoldSwitchChoice,
 } from '@/shared/records/kinfoldMember'
 import { hundreds } from '../hundreds'
 import { keptMember } from '../members'
 import type { SampleMember } from '../members'
-import { isSpanish, Refusal, wordFor as wordOf } from '../platform'
+import { isSpanish, refuse, Refusal, wordFor as wordOf } from '../platform'
 import type { Asked, Handlers, Platform } from '../platform'
 import { ageOf, born } from '../world'
 import { idOf, isTaken, signedIn } from './accounts'
 
 const {
-  KINFOLD_ACTIVITY_CATEGORY: ACTIVITY, KINFOLD_ALL_PERMISSION: ALL, KINFOLD_CHILDREN_RELATION, KINFOLD_INVITE_STATUS: INVITE,
+  ADULT_AGE, KINFOLD_ACTIVITY_CATEGORY: ACTIVITY, KINFOLD_ALL_PERMISSION: ALL, KINFOLD_CHILDREN_RELATION, KINFOLD_INVITE_STATUS: INVITE,
   KINFOLD_MEMBER_STATUS: STATUS, KINFOLD_READ_PERMISSION: READ, SECTIONS_MAP,
 } = OV_CONSTANTS
 const everything: KinfoldPermissionSet = { has_complete_access: true, notification_section_access: true, normal_sections: [] }
@@ -155,12 +156,16 @@ function find(asked: Asked, key: 'kinfold_id' | 'invite_id') {
   if (!found) throw new Refusal(404, { detail: 'Not found.' })
   return found
 }
-const accountOf = (asked: Asked, { username }: KinfoldMember) => familyOf(asked).find(({ name }) => name === username)
+const accountOf = ({ member, platform }: Asked, { username }: KinfoldMember) =>
+  platform.members.find(({ family, name }) => family === member.name && name === username)
 /** Nothing tells of them any more, and nobody here may act for them. */
 function leave(asked: Asked, member?: KinfoldMember) {
   if (!member) return
   const circle = circleOf(asked)
-  delete accountOf(asked, member)?.family
+  const account = accountOf(asked, member)
+  delete account?.family
+  // A minor's account is the parent's until the minor takes it over: it ends here, and its address is free.
+  if (account && !account.passwordHash && ageOf(account) < ADULT_AGE) account.email = ''
   circle.splice(circle.indexOf(member), 1)
   drop(asked, ({ details: { username } }) => !!username && username === member.username)
 }
@@ -179,24 +184,35 @@ function inAccount(asked: Asked, member: KinfoldMember): Partial<KinfoldMember> 
   }
 }
 
-const invitation = (): KinfoldActivity =>
-  ({ id: 1, category: ACTIVITY.KINFOLD_INVITE, text: 'Rosa Delgado invited you to join her support team.', details: { token: 'INV1' } })
+/** A page in the account of somebody for whom the member may act. */
+export const pageOf = (username: string, name: PageName) =>
+  `/kinfold-switch/${username}/?redirectTo=${encodeURIComponent(JSON.stringify({ name }))}`
+
+const invitation = (id: number, first_name: string, last_name: string, relationship: string): KinfoldActivity => ({
+  id, category: ACTIVITY.KINFOLD_INVITE, text: `${first_name} ${last_name} invited you to join her support team.`,
+  details: { token: `INV${id}`, first_name, last_name, relationship },
+})
+const fromRosa = () => invitation(1, 'Rosa', 'Delgado', 'friend')
+const fromFamily = () => [invitation(9, 'Liv', 'Nyland', 'sister'), invitation(10, 'Greta', 'Nyland', 'mother')]
 const suggestion = (family: string): KinfoldActivity => ({
   id: 2, category: ACTIVITY.FAMILY_SUGGESTION, text: `Nell ${family}-Delaney may belong to your family.`,
   details: { ...suggested(family), can_invite: true },
 })
 const feeds: Record<string, () => KinfoldActivity[]> = {
   ada: () => [
-    invitation(), suggestion('Fenwick'),
-    { id: 4, category: 'SHARED', text: 'Nora Fenwick shared her labs with you.', details: { username: 'nora', redirect_url: '/health-id/labs/' } },
+    fromRosa(), suggestion('Fenwick'),
+    { id: 4, category: 'SHARED', text: 'Nora Fenwick shared her labs with you.', details: { username: 'nora' } },
   ],
   alma: () => [
-    invitation(), suggestion('Marsh'),
+    fromRosa(), suggestion('Marsh'),
     {
       id: 3, category: ACTIVITY.PROXY_DATA_REQUEST, details: { id: 31, username: 'cora' },
       text: 'Cora Marsh’s health data has been requested. It can take up to 30 days.',
     },
-    { id: 4, category: 'SHARED', text: 'Cora Marsh shared her medicines with you.', details: { username: 'cora', redirect_url: '/medications-pharmacies/' } },
+    {
+      id: 4, category: 'SHARED', text: 'Cora Marsh shared her medicines with you.',
+      details: { username: 'cora', redirect_url: pageOf('cora', 'medications_pharmacies') },
+    },
     { id: 5, category: 'ACCOUNT', text: 'Ben Marsh’s account is ready.', details: { username: 'ben' } },
   ],
 }
@@ -210,13 +226,25 @@ const SENTENCES: [english: RegExp, spanish: string][] = [
 ]
 const sayTo = (asked: Asked, text: string) =>
   isSpanish(asked) ? SENTENCES.reduce((said, [english, spanish]) => said.replace(english, spanish), text) : text
-const feedOf = ({ member, platform }: Asked) => platform.own(member, 'feed', () => feeds[member.name]?.() ?? [])
+const feedOf = ({ member, platform }: Asked) =>
+  platform.own(member, 'feed', () => feeds[member.name]?.() ?? (member.isInvited ? fromFamily() : []))
 const drop = (asked: Asked, isGone: (activity: KinfoldActivity) => boolean) => {
   const feed = feedOf(asked)
   feed.splice(0, feed.length, ...feed.filter((one) => !isGone(one)))
 }
 
-const addressIn = ({ body }: Asked) => (body.invitee_email ?? body.email) as string | undefined
+const addressIn = ({ body }: Asked) => ((body.invitee_email ?? body.email) as string | undefined)?.toLowerCase()
+/** Nobody gets a second invitation, nor one from themselves. `about` is whom the address is for. */
+function checkAddress(asked: Asked, about?: KinfoldMember) {
+  const address = addressIn(asked)
+  if (!address) return
+  const others = circleOf(asked).filter((one) => one !== about && one.status !== INVITE.SUGGESTION)
+  const known = others.flatMap((one) => [shownTo(asked, one).email, accountOf(asked, one)?.email])
+  const refusal = address.startsWith('taken@') ? 'This email is taken.'
+    : address === asked.member.email ? 'This email belongs to this account.'
+      : known.includes(address) ? 'Somebody in your list has this email already.' : undefined
+  if (refusal) refuse({ invitee_email: [refusal] })
+}
 /** Whom a form is about. A suggestion or an open invitation makes room for what was typed; an account stays the same. */
 function personIn(asked: Asked): KinfoldMember {
   const { body } = asked
@@ -224,10 +252,10 @@ function personIn(asked: Asked): KinfoldMember {
     invitee_date_of_birth, invitee_first_name = '', invitee_last_name = '', invitee_profile_photo: profile_photo, relationship,
   } = body as Partial<KinfoldMember>
   const email = addressIn(asked)
-  if (email?.startsWith('taken@')) throw new Refusal(400, { data: { invitee_email: ['This email is taken.'] } })
-  const known = circleOf(asked).find(({ first_name, invite_id, kinfold_id, last_name, status, username }) =>
-    status === INVITE.SUGGESTION ? first_name === invitee_first_name && last_name === invitee_last_name
+  const known = circleOf(asked).find(({ email: address, first_name, invite_id, kinfold_id, last_name, status, username }) =>
+    status === INVITE.SUGGESTION ? address === email || (first_name === invitee_first_name && last_name === invitee_last_name)
       : kinfold_id ? kinfold_id === body.kinfold_id || username === body.related_member_username : invite_id === body.invite_id)
+  checkAddress(asked, known)
   if (known?.kinfold_id) return known
   leave(asked, known)
   const added = person(undefined, invitee_first_name, invitee_last_name, String(relationship), { email, invitee_date_of_birth, profile_photo })
@@ -263,10 +291,16 @@ function keep(asked: Asked, member: KinfoldMember, status: string) {
   member.status = status
 }
 
+/** Family or friends, or all who have joined. */
+const listed = (asked: Asked) => circleOf(asked).filter((one) => asked.query.exclude_invites
+  ? ![INVITE.PENDING, INVITE.EXPIRED, INVITE.SUGGESTION].includes(one.status) : isFriend(one) === (asked.query.friends === 'true'))
+const seenBy = ({ member, platform }: Asked) => platform.own(member, 'seen in the lists', () => new Set<KinfoldMember>())
+/** Whom the member may invite, or invite again, and hasn't looked at yet. */
+const newsIn = (asked: Asked) => listed(asked).filter((one) =>
+  [INVITE.EXPIRED, INVITE.SUGGESTION].includes(one.status) && !one.proxy_requested && !seenBy(asked).has(one))
+
 const members: Handlers = {
-  kinfold_list: {
-    GET: (asked) => circleOf(asked).filter((one) => isFriend(one) === (asked.query.friends === 'true')).map((one) => shownTo(asked, one)),
-  },
+  kinfold_list: { GET: (asked) => listed(asked).map((one) => shownTo(asked, one)) },
   kinfold: {
     GET: (asked) => shownTo(asked, find(asked, 'kinfold_id')),
     POST: (asked) => { Object.assign(find(asked, 'kinfold_id'), asked.body) },
@@ -299,7 +333,13 @@ const members: Handlers = {
       return shownTo(asked, member)
     },
   },
-  kinfold_re_invite: { POST: (asked) => invite(asked, find(asked, 'invite_id'), addressIn(asked)) },
+  kinfold_re_invite: {
+    POST: (asked) => {
+      const member = find(asked, 'invite_id')
+      checkAddress(asked, member)
+      invite(asked, member, addressIn(asked))
+    },
+  },
   kinfold_cancel: { POST: (asked) => leave(asked, find(asked, 'invite_id')) },
   kinfold_member_remove: { DELETE: (asked) => leave(asked, find(asked, 'kinfold_id')) },
   kinfold_remove_suggestion: {
@@ -326,20 +366,22 @@ const members: Handlers = {
   },
   activity_acknowledgement: { PUT: (asked) => drop(asked, ({ details }) => String(details.id) === asked.ids[0]) },
   kinfold_invite_updates: {
-    GET: ({ member, platform, query }) => ({ updates_count: query.family && !platform.own(member, 'updates seen', () => ({ isSeen: false })).isSeen ? 2 : 0 }),
-    PUT: ({ member, platform }) => { platform.own(member, 'updates seen', () => ({ isSeen: false })).isSeen = true },
+    GET: (asked) => ({ updates_count: newsIn(asked).length }),
+    PUT: (asked) => { for (const one of newsIn(asked)) seenBy(asked).add(one) },
   },
   kinfold_invite_accept: {
     POST: (asked) => {
       const { member, platform } = asked
       // Whoever isn't a member yet has it in a letter alone.
-      const letter = platform.own(member, 'invited by letter', () => ({ token: feeds[member.name] ? undefined : 'INV1' }))
-      const isOpen = [letter.token, ...feedOf(asked).map(({ details }) => details.token)].includes(String(asked.body.token))
-      if (!isOpen) throw new Refusal(400, { data: { token: ['This invitation has been used.'] } })
-      delete letter.token
-      drop(asked, ({ details }) => details.token === asked.body.token)
-      circleOf(asked).push(person(303, 'Rosa', 'Delgado', 'friend'))
-      return { inviter: { first_name: 'Rosa', last_name: 'Delgado' } }
+      const letters = platform.own(member, 'letters', () => feeds[member.name] ? [] : [fromRosa()])
+      const isIt = ({ details }: KinfoldActivity) => details.token === asked.body.token
+      const accepted = [...feedOf(asked), ...letters].find(isIt)
+      if (!accepted) throw new Refusal(400, { data: { token: ['This invitation has been used.'] } })
+      if (letters.includes(accepted)) letters.pop()
+      drop(asked, isIt)
+      const { first_name = '', last_name = '', relationship = '' } = accepted.details
+      circleOf(asked).push(person(platform.newId(), first_name, last_name, relationship))
+      return { inviter: { first_name, last_name } }
     },
   },
   kinfold_invite_decline: { POST: (asked) => drop(asked, ({ details }) => details.token === asked.body.token) },
@@ -353,10 +395,7 @@ export const kinfold: Handlers = {
   },
   kinfold_switch_choices: { GET: switchChoices },
   kinfold_family_invite_list: {
-    GET: ({ member }) => member.isInvited ? [
-      { id: 9, inviter_first_name: 'Ada', relationship: 'sister' },
-      { id: 10, inviter_first_name: 'Tom', relationship: 'brother' },
-    ] : [],
+    GET: (asked) => feedOf(asked).filter(({ details: { relationship, token } }) => token && relationship !== 'friend'),
   },
   kinfold_birthday_modal: {
     PUT: (asked) => { birthdaysSeen(asked.platform).add(relativeIn(asked).name) },

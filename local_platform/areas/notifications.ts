@@ -5,12 +5,15 @@ import { hundreds } from '../hundreds'
 import { Refusal } from '../platform'
 import type { Asked, Handlers } from '../platform'
 import { day } from '../world'
+import { familyOf, pageOf } from './kinfold'
 import { onboarding } from './onboarding'
 
 const { images } = OV_CONSTANTS
 
 const sent = (daysAgo: number, time: string) => `${day(-daysAgo)}T${time}:00`
-const samples = (): MemberNotification[] => [
+/** Some tell of a relative, as long as the relative belongs to the family. */
+interface Told extends MemberNotification { username?: string }
+const samples = (): Told[] => [
   {
     id: 41, message: 'Your <b>Vitamin D</b> result is in.',
     notification: { created_at: sent(2, '09:30'), internal_redirect_url: '/health-id/labs/', notification_image: images.labs_null },
@@ -23,7 +26,8 @@ const samples = (): MemberNotification[] => [
     },
   },
   {
-    id: 43, message: 'Ben shared <a href="/health-id/labs/">his labs</a> and <a href="/health-id/allergies/">his allergies</a> with you.',
+    id: 43, username: 'ben',
+    message: `Ben shared <a href="${pageOf('ben', 'labs')}">his labs</a> and <a href="${pageOf('ben', 'allergies')}">his allergies</a> with you.`,
     notification: { created_at: sent(8, '17:45') },
   },
   {
@@ -34,12 +38,16 @@ const samples = (): MemberNotification[] => [
 const many = () => hundreds((index, first, last): MemberNotification =>
   ({ id: 1_000 + index, message: `${first} ${last} shared labs with you.`, notification: { created_at: sent(index + 1, '09:30') } }))
 
-interface Box { list: MemberNotification[], unread: number }
-function boxOf({ member, platform }: Asked) {
-  return platform.own(member, 'notifications', (): Box => {
+interface Box { list: Told[], unread: number }
+function boxOf(asked: Asked) {
+  const { member, platform } = asked
+  const box = platform.own(member, 'notifications', (): Box => {
     const list = member.hasHundreds ? many() : samples().slice(0, member.notifications ?? 0)
     return { list, unread: list.length }
   })
+  box.list = box.list.filter(({ username }) => !username || familyOf(asked).some(({ name }) => name === username))
+  box.unread = Math.min(box.unread, box.list.length)
+  return box
 }
 const countsOf = (asked: Asked): NotificationCounts => ({
   notification_count: boxOf(asked).unread,

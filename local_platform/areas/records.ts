@@ -312,8 +312,8 @@ export const records: Handlers = {
     },
   },
   medfusion_detail: {
-    GET: ({ member, origin, platform }): PortalLaunch => ({
-      customer_uuid: 'orvia', user_uuid: member.name, user_access_token: platform.signIn(member),
+    GET: ({ helper, member, origin, platform }): PortalLaunch => ({
+      customer_uuid: 'orvia', user_uuid: member.name, user_access_token: platform.signIn(member, helper),
       url: `${origin}/mf-connect`, api_key: 'local',
     }),
   },
