@@ -79,6 +79,25 @@ test('from within a page the menu leads to its beginning, and "Back" from there 
   await shows('To-do List')
 })
 
+test('the tab of the open page leads to its beginning, and no second "Back" to it', async () => {
+  await app.platform.hasMet('show_doctors_section_explainer_modal')
+  const page = await app.open('/', PHONE)
+  await signIn(page)
+  await page.waitForURL('**/dashboard/**')
+  for (const [route, name, heading] of [
+    ['/medication-reminders/', 'Pharmacies', 'Pharmacies'], ['/medical/emergency/', 'My Providers', 'My Providers'], ['/medical/emergency/', 'Find Care', 'Find a Provider'],
+  ] as const) {
+    await page.goto(`${app.address}/#${route}`)
+    const press = async () => {
+      await page.getByRole('navigation', { name: 'Neighboring pages' }).getByRole('button', { name }).click()
+      await page.getByRole('heading', { name: heading, level: 1 }).and(page.locator(':focus')).waitFor()
+      await page.getByRole('main').getByRole('listitem').first().waitFor()
+      return page.url()
+    }
+    expect(await press()).toBe(await press())
+  }
+})
+
 test('what the profile tells only later joins the menu with the next page', async () => {
   await app.platform.answers({ key: 'profile', status: 400 })
   const page = await app.open('/', DESKTOP)

@@ -1,5 +1,6 @@
 import { Param } from '@uirouter/core'
 import type { Coming } from './backBySteps'
+import { beginningOf } from './noteInAddress'
 import type { PageName, PageParams, RouteParams } from './routes'
 import { router } from './router'
 import { addressParams, encodeWayBack, levelBefore, readWayBack, startOfFlow, wayBackIn } from './wayBack'
@@ -46,7 +47,7 @@ export function withWayBack(page: string, params: RouteParams = {}, more: BackPa
 function isOpen(page: string, params: RouteParams = {}) {
   const { current, params: own } = router.globals
   const known = current.name === page && router.stateRegistry.get(page)!.$$state!().parameters()
-  return known && Param.equals(known, Param.values(known, { params: own.params, ...params }), own)
+  return known && Param.equals(known, Param.values(known, { params: own.params, ...beginningOf(page), ...params }), own)
 }
 
 /** Opens a page, whose "Back" leads to this one. A second press on what leads there draws it anew, with its own way back. */

@@ -45,6 +45,17 @@ test('a page that was opened by two presses is left by one "Back"; another recor
   expect(here()).toEqual(['lab_detail', report, undefined])
 })
 
+test('what a page notes as it opens makes no other page of it, and a search does', async () => {
+  await openPage('support')
+  await openPage('labs')
+  await noteInAddress({ search: 'all' }, true)
+  await openPage('labs')
+  expect(readWayBack().back).toBe('support')
+  await noteInAddress({ search: 'iron' })
+  await openPage('labs')
+  expect(readWayBack()).toMatchObject({ back: 'labs', params: { search: 'iron' } })
+})
+
 test('the browser\'s own "Back" finds what the page was handed, too', async () => {
   await openPage('lab_detail', { report })
   const address = location.hash

@@ -53,6 +53,8 @@ export function CalendarEventAddEditCtrl(
   let startTime: Date | undefined
   /** By how many days the end has gone past midnight with the start, which nobody has asked for. */
   let carried = 0
+  /** They come back with an end that moves past midnight again. */
+  let nights = 0
   Orvia.rootScope.pageTitle = translate(event_id ? 'Edit Event' : 'Add Event')
 
   const form = useForm()
@@ -65,7 +67,7 @@ export function CalendarEventAddEditCtrl(
       vm.fields = event ? readEvent(event, isRecurring, choices) : newEvent(choices)
       startDate = vm.fields.start_date as moment.Moment
       startTime = vm.fields.start_time
-      carried = endsInSameNight(vm.fields) ? 1 : 0
+      carried = nights = endsInSameNight(vm.fields) ? 1 : 0
       before = bodyOf(vm.fields, choices)
       tries = [before]
       return { choices, event }
@@ -132,16 +134,24 @@ export function CalendarEventAddEditCtrl(
   }
   function setEndDate(date?: moment.Moment) {
     vm.fields!.end_date = date
-    if (date) carried = 0
+    if (date) carried = nights = 0
   }
   function bringBack() {
     const fields = vm.fields!
-    if (carried > 0 && fields.end_date) fields.end_date = moment(fields.end_date).subtract(carried, 'days')
+    if (carried > 0) {
+      nights = carried
+      if (fields.end_date) fields.end_date = moment(fields.end_date).subtract(carried, 'days')
+    }
     carried = 0
   }
   function moveEnd(time?: Date) {
-    vm.fields!.end_time = time
+    const fields = vm.fields!
+    fields.end_time = time
     if (time && startTime && time >= startTime) bringBack()
+    else if (vm.order === 'time') {
+      fields.end_date = moment(fields.end_date).add(nights, 'days')
+      carried += nights
+    }
   }
   /** An hour that ends after midnight doesn't make two days. */
   function setAllDay(all_day: boolean) {

@@ -80,19 +80,37 @@ test('an hour over midnight takes one day when it takes all of it', async () => 
 
 // In the night of the second one clocks go forward.
 test.each([
-  ['an hour over midnight', '13T23:30', '14T00:30', '03-13 03-13 11:30 PM 11:45 PM', '03-13 03-13'],
-  ['a night and the morning after it', '13T20:00', '14T10:00', '03-13 03-14 08:00 PM 11:45 PM', '03-13 03-14'],
-  ['three days', '12T23:30', '14T00:30', '03-12 03-14 11:30 PM 11:45 PM', '03-12 03-14'],
-])('a saved event of %s has as many days when its end moves and when it takes all of them', async (_, start, end, later, allDay) => {
+  ['an hour over midnight', '13T23:30', '14T00:30', '03-13 03-13 11:30 PM 11:45 PM', '03-13 03-14 11:30 PM 07:00 AM', '03-13 03-13'],
+  ['a night and the morning after it', '13T20:00', '14T10:00', '03-13 03-14 08:00 PM 11:45 PM', '03-13 03-14 08:00 PM 07:00 AM', '03-13 03-14'],
+  ['three days', '12T23:30', '14T00:30', '03-12 03-14 11:30 PM 11:45 PM', '03-12 03-14 11:30 PM 07:00 AM', '03-12 03-14'],
+])('a saved event of %s has as many days when its end moves and when it takes all of them', async (_, start, end, later, again, allDay) => {
   vi.stubEnv('TZ', 'America/New_York')
   const event = { id: 5, start_datetime: `2027-03-${start}:00`, end_datetime: `2027-03-${end}:00`, is_creator: true, editable: true }
   vi.spyOn(Orvia.services.calendarService, 'getSingleEvent').mockResolvedValueOnce(event as never)
   const { shown, vm } = await openForm('2027-01-05T09:00:00', { event_id: '5' })
   vm.moveEnd(readTime('11:45 PM'))
   expect(shown()).toBe(later)
+  vm.moveEnd(readTime('7:00 AM'))
+  expect(shown()).toBe(again)
   vm.setAllDay(true)
   expect(shown().trim()).toBe(allDay)
   vi.unstubAllEnvs()
+})
+
+type Step = (vm: CalendarEventAddEditCtrl) => void
+const from = (time: string): Step => (vm) => vm.moveTime(readTime(time))
+const until = (time: string): Step => (vm) => vm.moveEnd(readTime(time))
+const lastDay = (date: string): Step => (vm) => vm.setEndDate(moment(date))
+test.each<[string, string, Step[], string]>([
+  ['comes back each time', '23:30', [until('11:45 PM'), until('12:45 AM'), until('11:45 PM'), until('12:45 AM')], '01-05 01-06 11:30 PM 12:45 AM'],
+  ['comes back though the night begins earlier', '23:00', [from('9:00 PM'), until('2:00 AM')], '01-05 01-06 09:00 PM 02:00 AM'],
+  ['comes back only once', '23:30', [until('11:45 PM'), from('11:50 PM'), until('7:00 AM')], '01-05 01-06 11:50 PM 07:00 AM'],
+  ['stays away once an end date was chosen', '23:30', [until('11:45 PM'), lastDay('2027-01-07'), lastDay('2027-01-05'), until('7:00 AM')], '01-05 01-05 11:30 PM 07:00 AM'],
+  ['doesn\'t come to a morning', '09:00', [from('11:30 PM'), from('9:00 AM'), until('8:00 AM')], '01-05 01-05 09:00 AM 08:00 AM'],
+])('the second day of a night %s', async (_, now, steps, expected) => {
+  const { shown, vm } = await openForm(`2027-01-05T${now}:00`)
+  for (const step of steps) step(vm)
+  expect(shown()).toBe(expected)
 })
 
 test('a second day that was typed stays when the event takes all of it, though its start came and went', async () => {

@@ -166,7 +166,7 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
   function toggleMap(showMap?: boolean) {
     track(`Pharmacy - Clicked Show ${showMap === false ? 'List' : 'Map'} View Button`)
     vm.showMap = showMap ?? !vm.showMap
-    void noteInAddress({ showMap: String(vm.showMap) })
+    void noteInAddress({ showMap: vm.showMap ? 'true' : undefined })
   }
 
   /** Whoever only borrows the list gets the pharmacy back. */
@@ -200,7 +200,8 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
     isPlaceChosen = false
     Orvia.rootScope.pageTitle = translate('Pharmacies')
     vm.mine = loading(() => pharmaciesService.getPharmacies())
-    note({ isSearch: 'false' })
+    // Whoever borrows the list would come back to the search.
+    note({ isSearch: params.from ? 'false' : undefined })
   }
   whenSent(() => vm.mine?.load())
   /** Another tab may have changed them. */

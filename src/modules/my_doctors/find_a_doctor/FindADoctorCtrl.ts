@@ -1,4 +1,4 @@
-import { computed, reactive } from 'vue'
+import { computed, onScopeDispose, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
 import { mayChange } from '@/core/guard/mayChange'
@@ -123,6 +123,8 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   let namesCare = usesService
   let careInBox = ''
   let usualFilters: Record<string, boolean> = {}
+  /** Nobody has searched for anything yet. */
+  let isBeginning = !incoming && !params.isVirtual
   const usualType = isKnown ? 'myDoctors' : 'auto'
   let searchType = params.mixPanelType as keyof typeof SEARCH_TYPES | undefined ?? usualType
   const track = (event: string, properties?: Record<string, unknown>) => mixPanelService.trackEvent(EVENT + event, properties)
@@ -208,9 +210,10 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
       if (form !== vm.form) return never
       // What the link asked for at first is among the filters now.
       const noted = {
-        providerData: commonUtils.encodeParams(form), viewFilter: viewInAddress(), isVirtual: undefined, mixPanelType: undefined,
+        providerData: commonUtils.encodeParams({ ...form, search: form.search || undefined }), viewFilter: viewInAddress(),
+        isVirtual: undefined, mixPanelType: undefined,
       }
-      if (!screen.isFixed) void noteInAddress(noted)
+      if (!screen.isFixed) void noteInAddress(noted, isBeginning)
       vm.from = undefined
       // Vaccinations are looked for in a whole state.
       if (!isForVaccination) {
@@ -278,6 +281,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   /** The form is replaced, so that an answer to an earlier one can be told. */
   function search(changes: SearchForm = {}, type: keyof typeof SEARCH_TYPES = usualType): void {
     searchType = type
+    isBeginning = false
     // The failure was about somebody who may not be found now.
     vm.actions.selecting.failure = undefined
     vm.form = { ...vm.form, ...changes }
@@ -508,6 +512,9 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   }
   const viewInAddress = () => vm.isOnMap ? 'map-view' : 'list-view'
 
+  let list: { dismiss(): void } | undefined
+  // Whoever has booked a visit from it is shown that visit.
+  onScopeDispose(() => list?.dismiss())
   const resultsAt = (id?: string) => vm.places.find((one) => one.id === id)?.results ?? []
   function choosePlace(id?: string) {
     // Where there is room, some editions list a place's providers beside their pins.
@@ -520,7 +527,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     const here = resultsAt(id)
     if (here.length === 1 && !here[0]!.isFacility) track('Map View - Clicked Provider Pin')
     if (here.length < 2 || hasPanel) return
-    modalService.open({
+    list = modalService.open({
       templateUrl: templateUrls.providersListModal,
       resolve: {
         results: here, tellsMore: vm.form.isPrimaryCare, hidesHeart: vm.hidesHeart, selecting: vm.actions.selecting,

@@ -141,6 +141,20 @@ test('after COVID-19 testing everybody is found again', async () => {
   expect(find.mock.lastCall![0]).not.toHaveProperty('covid_testing_location')
 })
 
+test('the list of a place goes with its page, and lies over no visit that was booked from it', async () => {
+  const at = (id: number) => ({ is_practice: false, location_list: [{ latitude: 33.5, longitude: -86.8 }], result_object: { id, user: { full_name: 'Lena Ortiz' } } })
+  find.mockResolvedValueOnce({ count: 2, results: [at(7), at(8)] } as never)
+  const page = effectScope()
+  const vm = page.run(() => FindADoctorCtrl(Orvia.services, { params: { providerData: commonUtils.encodeParams({ search: 'Ortiz' }) } }))!
+  await vi.waitFor(() => expect(vm.places).toHaveLength(1))
+  const dismiss = vi.fn()
+  vi.spyOn(modalService, 'open').mockReturnValueOnce({ dismiss } as never)
+  vm.choosePlace(vm.places[0]!.id)
+  expect(dismiss).not.toHaveBeenCalled()
+  page.stop()
+  expect(dismiss).toHaveBeenCalledOnce()
+})
+
 test.each([
   ['the client keeps the profile', true, false], ['a helper may not change it', false, true],
 ])('who can\'t add an address is asked for a place, since %s', async (_, all, is_profile_editable) => {
