@@ -283,6 +283,12 @@ const cases: Record<string, [as: string, does: (ask: Ask) => Promise<unknown>, s
       medications!.active_medications[0]!.prescribed_by, fills!.slice(0, 2).map(({ physician_name }) => physician_name), physician!.user,
     ]
   }, ['Ida Moss', 'Ida Moss', 'Ida Moss', 'Ida Moss', ['Ida Moss', 'Dr. Lena Ortiz'], { full_name: 'Ida Moss', phone: '+12055550199' }]],
+  'an own provider is found by name among physicians, until it is removed': ['ada', async (ask) => {
+    const found = async () => (await ask<{ results: object[] }>('GET doctor_type_ahead_new?content=quill&physician_data_only=true')).results
+    const before = await found()
+    await ask('DELETE doctor.base/901')
+    return [before, await found()]
+  }, [[expect.objectContaining({ id: 901, full_name: 'Nora Quill' })], []]],
   'each dose against COVID-19 is in the summary once, with its newest day': ['alma', async (ask) => {
     const give = (date: string) => ask('POST add_immunization', { immunization: 21, immunization_dates: [date] })
     await give('2021-03-01T00:00:00')
@@ -323,7 +329,7 @@ const cases: Record<string, [as: string, does: (ask: Ask) => Promise<unknown>, s
     before: ['Penicillin,Severe,Rash', 'Peanuts,Life-Threatening,Trouble Breathing', 'Latex,Mild,Itching', 'Pollen,,', 'Bee Venom,Moderate,The whole arm swells'],
     offered: {
       allergies: [{ id: 401, selected_options: [] }], other_reactions: [{ id: 401, value: 'Itching' }],
-      other_allergies: [{ id: 'Latex', value: 'Itching' }, { id: 'Bee Venom', value: 'The whole arm swells' }],
+      other_allergies: [{ id: 'Latex', value: 'Itching' }, { id: 'Pollen', value: 'Not known' }, { id: 'Bee Venom', value: 'The whole arm swells' }],
     },
     unchanged: ['Penicillin,Severe,Itching', 'Latex,Mild,Itching', 'Pollen,,', 'Bee Venom,Moderate,The whole arm swells'],
     changed: ['Penicillin,Severe,Rash, Swelling, Itching', 'Pollen,,', 'Bee Venom,Moderate,Swelling', 'Shellfish,,Trouble Breathing'],

@@ -46,7 +46,7 @@ const samples = {
     allergy(
       103, 9, { severity: 30, reactions: 2, treatment: TREATMENT_OTHER_ID, other_treatment: 'Gloves without latex' },
     ),
-    allergy(104, 10, { status: 2 }),
+    allergy(104, 10),
     allergy(105, OTHER, {
       name: 'Bee Venom', severity: 20, reactions: REACTION_OTHER_ID, other_reaction: 'The whole arm swells',
       treatment: 1, self_reported: true,

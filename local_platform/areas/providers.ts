@@ -44,13 +44,14 @@ function wantedOf({ every, member, query }: Asked): Wanted {
 const positionOf = ({ member, query: { latitude, longitude, zipcode } }: Pick<Asked, 'member' | 'query'>) => zipcode ? placeNamed(zipcode)
   : latitude && longitude ? { latitude: Number(latitude), longitude: Number(longitude) } : homeOf(member)
 
-/** Members' own entries stand in the list of their own providers alone. */
+/** Members' own entries stand in the list of their own providers, and where a physician is named: nobody should have to add one again. */
 function found(asked: Asked) {
   const { every, member, platform, query } = asked
   const own = ownOf(platform, member)
   const records = search(wantedOf(asked)).map((one) => recordOf(one, own))
   const text = (query.search ?? query.content ?? '').toLowerCase()
-  const written = !isOn(query.show_associated_providers) || query.practice ? []
+  const isNamed = !!query.content && isOn(query.physician_data_only)
+  const written = !(isNamed || isOn(query.show_associated_providers)) || query.practice ? []
     : addedOf(own).filter((record) => ('user' in record ? record.user.full_name : record.name).toLowerCase().includes(text))
   if (written.length) {
     records.push(...written)
