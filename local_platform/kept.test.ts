@@ -37,7 +37,7 @@ import type { MemberNotification, NotificationCounts } from '@/modules/settings/
 import type { BackupCode } from '@/modules/settings/privacy_security/twoFactorAuthService'
 import type { MfConnection } from '@/modules/third_party_integrations/mf_connect/mfConnectClient'
 import type { QuestionnaireDetail, QuestionnaireResponseItem } from '@/shared/questionnaire/records'
-import type { AppointmentFilterChoices, AppointmentRecord, VaccineStatus } from '@/shared/records/appointmentRecords'
+import type { AppointmentFilterChoices, AppointmentRecord, CancelModalContent, VaccineStatus } from '@/shared/records/appointmentRecords'
 import type { AppointmentSlot } from '@/shared/records/appointmentSlot'
 import type { Choice } from '@/shared/records/choice'
 import type { KinfoldActivity, KinfoldMember, KinfoldPermissionSet, KinfoldSectionChoice, KinfoldSwitchChoice } from '@/shared/records/kinfoldMember'
@@ -222,13 +222,14 @@ const cases: Record<string, [as: string, does: (ask: Ask) => Promise<unknown>, s
         sections.find((one) => one.id === OV_CONSTANTS.SECTIONS_MAP.digitalWallet)!.display_text, claim!.claim_type,
         (await ask<ClientFeatures>('GET client_features')).journey_settings!.journey_detail_page_name,
         (await ask<AppointmentRecord>(`GET appointments.details/${id}`)).appt_status!.status,
+        (await ask<CancelModalContent>('GET appointments.canceledAppointmentModalContent/3')).details.title!.content,
         payment_history!.every(({ month_name }) => 'ene feb mar abr may jun jul ago sep oct nov dic'.includes(month_name)),
       ]
     }
     return [await look(askAs('ada', 'es')), await look(english)]
   }, [
-    ['Billetera digital', 'Receta', 'Camino de salud', 'Cancelado', true],
-    ['Digital Wallet', 'Prescription', 'Health Journey', 'Canceled', false],
+    ['Billetera digital', 'Receta', 'Camino de salud', 'Cancelado', 'Cita cancelada', true],
+    ['Digital Wallet', 'Prescription', 'Health Journey', 'Canceled', 'Appointment canceled', false],
   ]],
 
   // Health records

@@ -50,6 +50,15 @@ describe('a member who is turned away', () => {
     expect(await page.getByText(text).count()).toBe(0)
   })
 
+  test('nobody keeps reading why in the language before', async () => {
+    const page = await app.open()
+    await signIn(page, 'nobody')
+    await page.getByText('Username and password do not match').waitFor()
+    await page.getByLabel('Language').selectOption({ label: 'Español (Spanish)' })
+    await page.getByLabel('Idioma').waitFor()
+    expect(await page.getByText('Username and password do not match').count()).toBe(0)
+  })
+
   test.each([
     ['claim', '/email-unclaimed/'], ['client', '/already-registered/'], ['plan', '/plan-unapproved/'], ['fix', '/onboarding-complete/'],
   ])('%s is led to %s', async (name, path) => {

@@ -201,14 +201,39 @@ const NOTICES: Record<string, CancelModalContent['details']> = {
     button1: { content: 'Find urgent care', style: 'solid', action: 'redirect_urgent_care' }, button2: toList,
   },
 }
-function notice({ ids: [id] }: Asked): CancelModalContent {
-  const reason = [...cancelReasons, URGENT_CARE_REASON].find((one) => String(one.id) === id)
+const CANCELING_IN_SPANISH: Record<string, string> = {
+  'I HAVE A SCHEDULE CONFLICT': 'TENGO OTRO COMPROMISO', 'I AM FEELING BETTER': 'ME SIENTO MEJOR',
+  'I CHOSE THE WRONG PROVIDER': 'ELEGÍ AL PROVEEDOR EQUIVOCADO', 'I HAVE NO WAY TO GET THERE': 'NO TENGO CÓMO LLEGAR',
+  'I WENT TO URGENT CARE INSTEAD': 'FUI A ATENCIÓN DE URGENCIA',
+  'Appointment canceled': 'Cita cancelada',
+  'Your appointment with {provider_full_name} on {appt_date_time} is canceled.': 'Se canceló su cita con {provider_full_name} del {appt_date_time}.',
+  'We’re glad that you are feeling better. Your appointment with {provider_full_name} on {appt_date_time} is canceled.':
+    'Nos alegra que se sienta mejor. Se canceló su cita con {provider_full_name} del {appt_date_time}.',
+  '{patient_full_name}’s appointment on {appt_date_time} is canceled.': 'Se canceló la cita de {patient_full_name} del {appt_date_time}.',
+  'Your spot at {provider_full_name} on {appt_date_time} is free for somebody else.':
+    'Su lugar en {provider_full_name} del {appt_date_time} queda libre para otra persona.',
+  'Other {specialty} providers near you have free times.': 'Otros proveedores de {specialty} cerca de usted tienen horas libres.',
+  'Dr. {provider_last_name} may see you by video instead.': 'Dr. {provider_last_name} podría atenderle por video.',
+  'Schedule a new appointment': 'Programar otra cita', 'Find another {specialty} provider': 'Buscar otro proveedor de {specialty}',
+  'Schedule a virtual visit': 'Programar una consulta virtual', 'Talk to a doctor now': 'Hablar con un médico ahora',
+  'Find urgent care': 'Buscar atención de urgencia',
+}
+function reasonsFor(asked: Asked): CancelReason[] {
+  const reasons = asked.every('cancel_reason_choices').includes(cancelReasonType.urgentCare) ? [URGENT_CARE_REASON] : cancelReasons
+  return reasons.map((one) => ({ ...one, display_name: wordFor(asked, one.display_name, CANCELING_IN_SPANISH) }))
+}
+function notice(asked: Asked): CancelModalContent {
+  const reason = [...cancelReasons, URGENT_CARE_REASON].find((one) => String(one.id) === asked.ids[0])
   if (!reason) throw new Refusal(NOT_FOUND)
   const details = NOTICES[reason.reason] ?? {
     paragraph1: { content: 'Your appointment with {provider_full_name} on {appt_date_time} is canceled.' },
     button1: again, button2: toList,
   }
-  return { icon: null, details: { title: { content: 'Appointment canceled' }, ...details } }
+  const parts = Object.entries({ title: { content: 'Appointment canceled' }, ...details })
+  return {
+    icon: null, details: Object.fromEntries(parts.map(([name, part]) =>
+      [name, { ...part, content: wordFor(asked, part.content ?? '', CANCELING_IN_SPANISH) }])),
+  }
 }
 
 // Vaccinations against COVID-19
@@ -334,9 +359,7 @@ export const appointments: Handlers = {
       return Object.assign(found(asked), change, will_attend_appointment && { ask_for_attendance_confirmation: false })
     },
   },
-  'appointments.appointmentCancelReasons': {
-    GET: ({ every }) => every('cancel_reason_choices').includes(cancelReasonType.urgentCare) ? [URGENT_CARE_REASON] : cancelReasons,
-  },
+  'appointments.appointmentCancelReasons': { GET: reasonsFor },
   'appointments.cancel': {
     PATCH: (asked) => Object.assign(found(asked), {
       is_cancelled: true, ask_for_attendance_confirmation: false, appt_status: { status: 'Canceled', font_color: 'red' },

@@ -251,6 +251,7 @@ function planPrices({ query: { get_only_price, pharmacy_type, plan_id = 'PPO-G' 
 
 const choicesOf = (names: (string | undefined)[]) => [...new Set(names)].filter((name) => name !== undefined).map((name) => ({ id: name, display_text: name }))
 
+const SPANISH = { 'Over-the-counter': 'Sin receta', 'Vitamins': 'Vitaminas' }
 export const medicines: Handlers = {
   prescription_search: { GET: search },
   prescription_filter_choices: {
@@ -279,7 +280,7 @@ export const medicines: Handlers = {
   },
 
   prescriptions_category_choices: {
-    GET: (asked) => ({ choices: categories.map((one) => ({ ...one, display_text: wordFor(asked, one.display_text!) })) }),
+    GET: (asked) => ({ choices: categories.map((one) => ({ ...one, display_text: wordFor(asked, one.display_text!, SPANISH) })) }),
   },
   prescription_choices: {
     GET: ({ query: { condition, medication_type, page, paginate_by } }) => {

@@ -201,6 +201,8 @@ export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign
     if (router.globals.current.name === 'jwt_login') return void whileBusy(followLink)
     takeUpAddress()
     if (!isVelmont()) hideDefaultChatButton()
+    // What was refused would stay in the old language.
+    Orvia.listen('languageChanged', forgetRefusals)
     Orvia.listen('zopimUnreadMessage', (count) => { vm.unreadZendeskMessages = count })
     services.dynamicSettingsService.anonymousDynamicSettings()
       .then((settled) => { vm.languageSwitcherDisabled = !campaign && !!settled.language_switcher_disabled }, () => {})

@@ -169,7 +169,11 @@ export function MyFitnessCtrl(services: Services, { params }: ScreenInputs) {
     const isSaved = await modalService.open({
       templateUrl: templateUrls.addDataPointModal, controller: 'AddDataPointModalCtrl', resolve: { activeView: view },
     }).result.then(() => true, () => false)
-    if (!isSaved) return forgetLink()
+    if (!isSaved) {
+      // Whoever got no answer looks here whether it has worked.
+      void vm.overview?.load()
+      return forgetLink()
+    }
     if (screen !== 'my_fitness_detail') return openKind(view)
     // From a page of this kind the way back stays what it was.
     const { params: before } = (recordsOf === undefined ? params : wayBack.params) ?? {}

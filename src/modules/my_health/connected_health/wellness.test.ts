@@ -236,6 +236,9 @@ test.each([
   ['a reading is there', 'weight', { value: 168 }, [], [168], true],
   ['a reading corrects another one', 'weight', { value: 168 }, [186], [186], false],
   ['a blood pressure corrects another one', 'bloodPressure', { systolic: 120, diastolic: 80 }, ['210/80'], ['210/80'], false],
+  ['a night is there, in place of what was measured, with the time of its morning', 'sleep', {
+    time: new Date('2024-03-05T06:00:00Z'), toFallAsleep: 10, asleep: 420, awake: 0, toWakeUp: 5,
+  }, [431], [420], true],
 ])('after a lost answer, %s', async (_, activeView, entry, before, after, isSaved) => {
   const { myHealthService, throttle } = Orvia.services
   vi.spyOn(throttle, 'countFailedStatus').mockImplementation(() => {})

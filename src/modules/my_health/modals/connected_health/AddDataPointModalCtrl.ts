@@ -66,11 +66,15 @@ export function AddDataPointModalCtrl(services: Services, { activeView, modalIns
       // What was corrected after a lost answer is another reading.
     }, { about: JSON.stringify(point), success, ...added && { found: () => added.find((readings) => alike(readings, point)) } })
   }
-  /** By their time, and by their value where that comes back as it was entered. */
+  /** By their time, and by their value where that comes back as it was entered. Sleep may have the time at which it ended. */
   function alike(readings: WellnessReading[] | null, point: WellnessDataPoint) {
-    const time = 'timestamp' in point ? point.timestamp : point.start_time
-    const isSame = (value: number | string) => kind!.form !== 'value' || !('value' in point) || numberOf(value) === Number(point.value)
-    return readings?.filter(({ timestamp, value }) => moment.utc(timestamp).isSame(moment.utc(time), 'minute') && isSame(value))
+    const start = moment.utc('timestamp' in point ? point.timestamp : point.start_time)
+    const inBed = 'time_asleep' in point
+      ? point.time_to_fall_asleep + point.time_asleep + point.time_awake + point.time_after_wakeup : 0
+    const end = start.clone().add(inBed, 'minutes')
+    const entered = 'time_asleep' in point ? point.time_asleep : kind!.form === 'value' && 'value' in point ? point.value : undefined
+    return readings?.filter(({ timestamp, value }) => moment.utc(timestamp).isBetween(start, end, 'minute', '[]')
+      && (entered === undefined || numberOf(value) === Number(entered)))
   }
 
   function failure(error: ApiError): string | Markup {
