@@ -408,6 +408,17 @@ const cases: Record<string, [as: string, does: (ask: Ask) => Promise<unknown>, s
     const { quarter_challenges_detail } = await ask<WellnessProgramDetail>('GET programs.list/1')
     return Object.values(quarter_challenges_detail!).map((one) => one.total_completed_challenge - one.max_completed_challenge_count)
   }, [0, 0, 0, 0]],
+  'whoever is new has earned nothing in any program, and a quarter counts the challenges that it lists': ['zoe', async (ask) => {
+    const quarter = async () => {
+      const { quarter_challenges_detail } = await ask<WellnessProgramDetail>('GET programs.list/1')
+      return quarter_challenges_detail![4]!.total_completed_challenge
+    }
+    const { programs, total_rewards_earned } = await ask<WellnessProgramList>('GET programs.list')
+    const before = [total_rewards_earned, programs!.filter((one) => one.completed_challenges_count || one.completed_at).length, await quarter()]
+    for (const id of [904, 905]) await ask(`PUT journey_challenge.complete_manual/${id}`)
+    await ask('POST physician_affidavit', { affidavit_type: 'physical' })
+    return [before, await quarter(), (await ask<WellnessProgramList>('GET programs.list')).total_rewards_earned]
+  }, [[0, 0, 0], 2, 100]],
   'a reward that is claimed is the goal no more, and what it cost was earned all the same': ['ada', async (ask) => {
     for (const id of [13, 14, 16, 17]) await ask(`PUT journey_challenge.complete_manual/${id}`)
     await ask('POST reward.claim_confirm/1')

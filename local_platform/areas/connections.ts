@@ -106,7 +106,7 @@ const samples: Partial<Record<Portals, (member: SampleMember) => Connection[]>> 
   // The ids go with those of `foundPortals`.
   refused: (member) => [refusedConnection(member)],
   'one of each': (member) => {
-    const ending = connect(member, 7, 'accepted_connections', practices.heartCenter, physicians.rahimi, 350)
+    const ending = connect(member, 7, 'accepted_connections', practices.harborview, physicians.rahimi, 350)
     ending.authorization.status.id = AUTH_STATUS.WARNED_FOR_EXPIRATION
     return [
       ending, connect(member, 10, 'credentials_pending', practices.harborview, physicians.ortiz, 3),

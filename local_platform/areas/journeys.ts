@@ -299,7 +299,8 @@ export const journeys: Handlers = {
   'journey_challenge.update_low_challenge_modal': {
     POST: (asked) => {
       const journey = journeyOf(asked)
-      const show_modal = !journey.isToldOfFew && openChallenges(asked).length < 5
+      // It praises what was done, and whoever is new has had nothing to do.
+      const show_modal = !journey.isToldOfFew && asked.member.journey !== 'new' && openChallenges(asked).length < 5
       journey.isToldOfFew ||= show_modal
       return { show_modal, modal_sequence: 0 }
     },

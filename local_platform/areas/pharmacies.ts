@@ -108,7 +108,7 @@ export const medications: Handlers = {
       const found = all(platform).map((pharmacy) => ({ ...shown(platform, member, pharmacy), miles: milesBetween(from, pharmacy) }))
         .filter((pharmacy) => hasWords(pharmacy, query.search)
           // The member's own are theirs wherever they are.
-          && (query.favorite ? pharmacy.favorite : pharmacy.miles <= Number(query.distance ?? 100)) && (!query.filter_member_state || pharmacy.state === profileOf(member).state))
+          && (query.favorite ? pharmacy.favorite : pharmacy.miles <= Number(query.distance ?? 100)) && (!query.filter_member_state || pharmacy.state === (profileOf(member).state || home.state)))
         .sort((a, b) => a.miles - b.miles)
       return {
         results: found.slice((page - 1) * PAGE_SIZE, page * PAGE_SIZE), count: found.length,

@@ -22,6 +22,7 @@ const COOK: Row = [2, 'Cook without salt for a week']
 const WALK: Row = [1, 'Walk for twenty minutes on five days']
 const MEASURE: Row = [3, 'Measure your blood pressure']
 
+const PHYSICAL = '/affidavit/physical/'
 interface Program extends WellnessProgram { icon: string, yearly: Row[], quarterly?: Row[] }
 const program = (id: number, icon: string, program_name: string, yearly: Row[] = [], special: Partial<Program> = {}): Program =>
   ({ id, icon, program_id: id + 100, program_name, yearly, ...special })
@@ -39,7 +40,7 @@ const programs = [
     reward_name: '75', redirect_to_knowledge_center: true, knowledge_center_url: '/knowledge_center/category/1/section/11/article/112/',
   }),
   program(4, 'stethoscope', 'Annual Physical', [], {
-    reward_name: '100', reward_points: 100, completed_at: at(-40), internal_redirect_url: '/affidavit/physical/',
+    reward_name: '100', reward_points: 100, completed_at: at(-40), internal_redirect_url: PHYSICAL,
   }),
   program(5, 'syringe', 'Flu Shot', [], { reward_name: '50', reward_points: 50, internal_redirect_url: '/journeys/' }),
 ]
@@ -53,8 +54,11 @@ const isNew = ({ member }: Asked) => member.journey === 'new'
 function shown(asked: Asked, { icon: _icon, quarterly = [], yearly, ...program }: Program): WellnessProgram {
   const dates = rowsOf(asked, [...yearly, ...quarterly]).flatMap(({ completed_date }) => completed_date ?? [])
   const total_challenges = yearly.length + quarterly.length
+  // Others had theirs before. Whoever is new has earned it once they have signed.
+  const signed = program.internal_redirect_url === PHYSICAL ? rowsOf(asked, [DOCTOR])[0]!.completed_date : undefined
   return {
-    ...program, ...isNew(asked) && { completed_at: undefined, reward_points: undefined }, total_challenges, completed_challenges_count: dates.length,
+    ...program, total_challenges, completed_challenges_count: dates.length,
+    ...isNew(asked) && { reward_points: signed ? program.reward_points : undefined, completed_at: signed ?? undefined },
     ...total_challenges && dates.length === total_challenges && { reward_points: Number(program.reward_name), completed_at: dates.sort().at(-1) },
   }
 }
@@ -65,10 +69,12 @@ function quarter(asked: Asked, rows: Row[], quarter_number: number): ProgramQuar
   const start = moment({ year: YEAR, month: (quarter_number - 1) * 3 })
   const end = start.clone().endOf('quarter')
   const isOver = end.isBefore() && !isNew(asked)
+  const challenges = rowsOf(asked, rows)
+  const done = challenges.filter(({ completed_date }) => completed_date).length + doneInStage(asked)
   return {
     quarter_number, detail_available: start.isBefore(), quarter_start_date: start.format('YYYY-MM-DD'), quarter_end_date: end.format('YYYY-MM-DD'),
-    challenges: rowsOf(asked, rows).map((row) => isOver ? { ...row, completed_date: row.order === 2 ? null : start.toISOString() } : row),
-    total_completed_challenge: isOver ? GOAL : Math.min(Number(!isNew(asked)) + doneInStage(asked), GOAL), max_completed_challenge_count: GOAL,
+    challenges: challenges.map((row) => isOver ? { ...row, completed_date: row.order === 2 ? null : start.toISOString() } : row),
+    total_completed_challenge: isOver ? GOAL : Math.min(done, GOAL), max_completed_challenge_count: GOAL,
   }
 }
 

@@ -41,7 +41,7 @@ const order = (id: number, [name, points, partner, , icon, about]: Sample, statu
 })
 const NOTES = ['Completed a challenge', 'Walked on five days', 'Answered a questionnaire']
 const earlier = (): PointsEntry[] => [
-  ...Array.from({ length: 48 }, (_, index) => ({ note: NOTES[index % 3]!, created_at: at(-index * 4), points: 25 + index % 3 * 25 })),
+  ...Array.from({ length: 48 }, (_, index) => ({ note: NOTES[index % 3]!, created_at: at(-1 - index * 4), points: 25 + index % 3 * 25 })),
   { note: 'Joined the health journey', created_at: at(-192), points: 30 },
 ]
 /** Points to spend, what earned points, and the reward they are meant for. */
