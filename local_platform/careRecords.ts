@@ -9,7 +9,7 @@ import { everySpeciality, isLab, nameOf, providers, specialtiesNamed, vaccinatio
 import type { Found, SampleFacility, SampleProvider } from './careDirectory'
 import { hundreds, manyDoctors } from './hundreds'
 import type { SampleMember } from './members'
-import type { Platform } from './platform'
+import type { Platform, Whose } from './platform'
 import { careTeam, practices } from './world'
 import type { Place } from './world'
 
@@ -53,7 +53,7 @@ const many = () => [
 ]
 
 interface Own {
-  whose: { member: SampleMember, platform: Platform }
+  whose: Whose
   favorites: Set<number>
   primaryCare: Set<number>
   /** Whose records were offered once. */
@@ -79,7 +79,7 @@ export const addedOf = ({ added, favorites }: Own): (ProviderRecord | FacilityRe
   added.filter(({ isRemoved }) => !isRemoved).map(({ record }) => ({ ...record, favorite: favorites.has(record.id) }))
 
 /** Somebody of the directory, or whom the member has added. */
-export function clinicianWith({ member, platform }: { member: SampleMember, platform: Platform }, id: unknown) {
+export function clinicianWith({ member, platform }: Whose, id: unknown) {
   const listed = providers.find((one) => one.id === Number(id))
   if (listed) return { id: listed.id, full_name: nameOf({ provider: listed }), phone: listed.practices[0]!.phone, listed }
   const own = ownOf(platform, member).added.find(({ record }) => record.id === Number(id))?.record

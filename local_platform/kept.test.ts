@@ -22,9 +22,9 @@ import type { PreVisitRegistration } from '@/modules/my_doctors/pre_visit_appoin
 import type { MedicalRecordConnections, ProviderMrcStatus, ReleaseReply } from '@/modules/my_doctors/recordConnections'
 import type { TeladocPrerequisites } from '@/modules/my_doctors/talk_to_doctor/teladocService'
 import type { ClinicalSummary } from '@/modules/my_health/clinical_summary/clinicalSummary'
+import { physicianName } from '@/modules/my_health/clinical_summary/physicianName'
 import type { ConnectedSources, ImmunizationDose } from '@/modules/my_health/connected_health/dodirUPIService'
 import type { WellnessDetail, WellnessOverview, WellnessReading, WellnessSources } from '@/modules/my_health/connected_health/wellness'
-import { physicianName } from '@/modules/my_health/clinical_summary/physicianName'
 import type { MedicalDocument } from '@/modules/my_health/medical_documents/medicalDocsService'
 import type { MedicalHistoryPage } from '@/modules/my_health/myHealthService'
 import type { OnboardingTaskList, OnboardingTodo } from '@/modules/onboarding/onboardingService'
@@ -535,7 +535,7 @@ const cases: Record<string, [as: string, does: (ask: Ask) => Promise<unknown>, s
     const joined = await ask<KinfoldMember[]>('GET kinfold_list?exclude_invites=true')
     return [before, await count(), joined.map(({ first_name }) => first_name).join()]
   }, [[2, 0], 0, 'Ben,Cora,Dan,Eve,Flo,Ira,Gil,Jo']],
-  'nobody is invited twice by one address, nor to where they are, while an open invitation goes out again and a suggestion makes room': ['alma', async (ask) => {
+  'an address is invited once, and the member’s own never; an open invitation goes out again, and a suggestion makes room': ['alma', async (ask) => {
     const invite = (invitee_first_name: string, invitee_email: string) =>
       ask('POST kinfold_family_member_invite', { invitee_first_name, invitee_last_name: 'Grant', relationship: 'friend', invitee_email, invite_permissions: { 14: 1 } })
         .then(() => 'invited', ({ message }: Error) => message.includes('invitee_email') ? 'refused' : message)
@@ -679,13 +679,15 @@ const cases: Record<string, [as: string, does: (ask: Ask) => Promise<unknown>, s
     return await nights() - before
   }, 0],
   'what a device has yet to tell of today stands on no page, beside what was entered': ['ada', async (ask) => {
-    const today = async (name: string, field: 'sleep' | 'water_consumption_today', page: string) => [
-      (await ask<WellnessOverview>('GET health_id.base')).data[name]![field], (await ask<WellnessDetail>(`GET ${page}`)).today_value,
-    ]
-    const before = [await today('Sleep', 'sleep', 'sleep_detail'), await today('Water-Consumption', 'water_consumption_today', 'water_consumption_detail')]
+    const today = async () => {
+      const { 'Sleep': night, 'Water-Consumption': water } = (await ask<WellnessOverview>('GET health_id.base')).data
+      const pages = await Promise.all(['sleep', 'water_consumption'].map((kind) => ask<WellnessDetail>(`GET ${kind}_detail`)))
+      return [night!.sleep, water!.water_consumption_today, ...pages.map(({ today_value }) => today_value)]
+    }
+    const before = await today()
     await ask('POST health_id.add/water-consumption', { value: 12, timestamp: new Date().toISOString() })
-    return [...before, await today('Water-Consumption', 'water_consumption_today', 'water_consumption_detail')]
-  }, [[null, null], [null, null], [12, 12]]],
+    return [before, await today()]
+  }, [[null, null, null, null], [null, 12, null, 12]]],
   'a child without an address has devices of their own': ['alma', async (ask) => {
     const open = async (name: string) => ask<LoginResponse>('POST kinfold_switch', { username: (await addChild(ask, name)).username })
     const [mia, lea] = [await open('Mia'), await open('Lea')]

@@ -3,7 +3,7 @@ import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import type { PlatformRequest } from './platform'
-import { handle, platform } from './server'
+import { handle } from './server'
 
 const APP = { accept: 'application/json', portal: 'orvia', 'app-portal': 'orvia' }
 const server = createServer((request, response) => { void handle(request, response, () => response.writeHead(404).end()) })
@@ -60,7 +60,7 @@ test('an upload is served again, byte by byte', async () => {
 })
 
 test('every drawing of the samples has its icon', async () => {
-  const headers = { ...APP, authorization: `Token ${platform.signIn(platform.members.find(({ name }) => name === 'ada')!)}` }
+  const headers = { ...APP, authorization: `Token ${await session()}` }
   const records = (path: string, ...ids: number[]) => ids.map((id) => `${path}/${id}/`)
   const answers = await Promise.all([
     'member/dashboard-api/', 'journeys/rewards/', 'journeys/current-stage-detail/?page_size=99', 'journeys/sectional-challenges/covid-long/',

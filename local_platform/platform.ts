@@ -30,6 +30,8 @@ export interface Asked extends Omit<PlatformRequest, 'query'> {
   /** The app's own origin, on which outside pages are played. */
   origin: string
 }
+/** Whose things an area looks up. */
+export type Whose = Pick<Asked, 'member' | 'platform'>
 export type Handler = (asked: Asked) => unknown
 /** Endpoint key to one handler for each method. A handler returns the data, or throws a refusal. */
 export type Handlers = Record<string, Partial<Record<'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE', Handler>>>

@@ -14,7 +14,7 @@ export function decrypted(text: unknown): string | undefined {
 }
 
 /** It is mailed to those with whom something is shared. */
-export function checkPassword(password: unknown) {
+export function checkSharePassword(password: unknown) {
   if (password !== 'open-sesame') refuse({ non_field_errors: ['This password is not correct.'] })
 }
 

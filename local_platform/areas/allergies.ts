@@ -122,24 +122,26 @@ function check(box: Box, body: AllergyBody, own?: Allergy) {
   const problem = problemOf(box, body, own)
   if (problem) throw new Refusal(400, { data: { allergy: [problem] } })
 }
+/** Members type them without capitals and accents. */
+export const isSameName = (one?: string | null, other?: string | null) => searchable(one) === searchable(other)
 export interface ToldAllergy { name: string, reaction: string }
 /** In their medical history members tell of all that they have now. What isn't asked for there stays, like how severe it is. */
 export function reportAllergies(asked: Asked, told: ToldAllergy[]) {
   const box = boxOf(asked)
   const isCalled = (wanted: string) => ({ allergy: kind, name }: Allergy) =>
-    searchable(name || names.find(({ id }) => id === kind)?.name) === searchable(wanted)
+    isSameName(name || names.find(({ id }) => id === kind)?.name, wanted)
   const inAnyOrder = (reaction?: string | null) => searchable(reaction).split(', ').sort().join()
   box.allergies = box.allergies.filter((one) => one.status !== ACTIVE || told.some(({ name }) => isCalled(name)(one)))
   box.has_no_allergies = !told.length
   for (const { name, reaction } of told) {
-    const known = reactions.find(({ display_text }) => searchable(display_text) === searchable(reaction))?.id
+    const known = reactions.find(({ display_text }) => isSameName(display_text, reaction))?.id
     const news = { reactions: known ?? (reaction ? REACTION_OTHER_ID : null), other_reaction: known ? undefined : reaction }
     const own = box.allergies.find(isCalled(name))
     if (own) {
       const had = entryOf(own)
       Object.assign(own, { status: ACTIVE }, inAnyOrder(had.other_reaction || had.reactions) !== inAnyOrder(reaction) && news)
     } else {
-      const kind = names.find((one) => searchable(one.name) === searchable(name))?.id ?? OTHER
+      const kind = names.find((one) => isSameName(one.name, name))?.id ?? OTHER
       add(asked, { allergy: kind, name: kind === OTHER ? name : undefined, severity: null, treatment: null, ...news })
     }
   }

@@ -10,10 +10,10 @@ import type { SampleProvider } from '../careDirectory'
 import { ownOf } from '../careRecords'
 import { dependentsOf } from '../dependents'
 import { hundreds, manyDoctors } from '../hundreds'
-import { Refusal, wordFor } from '../platform'
-import type { Asked, Handlers } from '../platform'
 import { extentOf } from '../members'
 import type { SampleMember } from '../members'
+import { Refusal, wordFor } from '../platform'
+import type { Asked, Handlers, Whose } from '../platform'
 import { at, home, physicians, practices } from '../world'
 import type { Physician, Place } from '../world'
 import { cardsOf } from './insurance'
@@ -114,18 +114,15 @@ const recordOf = (member: SampleMember, { by, where, ...own }: Sample, at: numbe
 const many = () => hundreds((index): Sample =>
   ({ by: manyDoctors[index], slot: clinicTime(index * 2 - 149, '10:30'), visit_reason_text: index % 3 ? 'Follow-up' : 'Annual Physical' }))
 
-export const appointmentsOf = ({ member, platform }: Pick<Asked, 'member' | 'platform'>): AppointmentRecord[] =>
+export const appointmentsOf = ({ member, platform }: Whose): AppointmentRecord[] =>
   platform.own(member, 'appointments', () =>
     member.providers === 'none' ? [] : (member.hasHundreds ? many() : samples(member)).map((sample, at) => recordOf(member, sample, at)))
 
-const SPANISH = { Canceled: 'Cancelado', Rescheduled: 'Reprogramado' }
-const inWords = (asked: Pick<Asked, 'headers'>) => ({ appt_status: status, ...one }: AppointmentRecord): AppointmentRecord =>
-  ({ ...one, appt_status: status && { ...status, status: wordFor(asked, status.status ?? '', SPANISH) } })
 /** With the providers as the member knows them now. */
-function shown({ headers, member, platform }: Asked, all: AppointmentRecord[]) {
-  const { added, favorites } = ownOf(platform, member)
-  return all.map(inWords({ headers })).map((one): AppointmentRecord => {
-    const { physician } = one
+function shown(asked: Asked, all: AppointmentRecord[]) {
+  const { added, favorites } = ownOf(asked.platform, asked.member)
+  return all.map(({ appt_status: status, physician, ...visit }): AppointmentRecord => {
+    const one = { ...visit, physician, appt_status: status && { ...status, status: wordFor(asked, status.status ?? '', SPANISH) } }
     if (!physician) return one
     const { isRemoved, record } = added.find((entry) => entry.record.id === physician.id) ?? {}
     return {
@@ -201,7 +198,8 @@ const NOTICES: Record<string, CancelModalContent['details']> = {
     button1: { content: 'Find urgent care', style: 'solid', action: 'redirect_urgent_care' }, button2: toList,
   },
 }
-const CANCELING_IN_SPANISH: Record<string, string> = {
+const SPANISH: Record<string, string> = {
+  'Canceled': 'Cancelado', 'Rescheduled': 'Reprogramado',
   'I HAVE A SCHEDULE CONFLICT': 'TENGO OTRO COMPROMISO', 'I AM FEELING BETTER': 'ME SIENTO MEJOR',
   'I CHOSE THE WRONG PROVIDER': 'ELEGÍ AL PROVEEDOR EQUIVOCADO', 'I HAVE NO WAY TO GET THERE': 'NO TENGO CÓMO LLEGAR',
   'I WENT TO URGENT CARE INSTEAD': 'FUI A ATENCIÓN DE URGENCIA',
@@ -220,7 +218,7 @@ const CANCELING_IN_SPANISH: Record<string, string> = {
 }
 function reasonsFor(asked: Asked): CancelReason[] {
   const reasons = asked.every('cancel_reason_choices').includes(cancelReasonType.urgentCare) ? [URGENT_CARE_REASON] : cancelReasons
-  return reasons.map((one) => ({ ...one, display_name: wordFor(asked, one.display_name, CANCELING_IN_SPANISH) }))
+  return reasons.map((one) => ({ ...one, display_name: wordFor(asked, one.display_name, SPANISH) }))
 }
 function notice(asked: Asked): CancelModalContent {
   const reason = [...cancelReasons, URGENT_CARE_REASON].find((one) => String(one.id) === asked.ids[0])
@@ -232,7 +230,7 @@ function notice(asked: Asked): CancelModalContent {
   const parts = Object.entries({ title: { content: 'Appointment canceled' }, ...details })
   return {
     icon: null, details: Object.fromEntries(parts.map(([name, part]) =>
-      [name, { ...part, content: wordFor(asked, part.content ?? '', CANCELING_IN_SPANISH) }])),
+      [name, { ...part, content: wordFor(asked, part.content ?? '', SPANISH) }])),
   }
 }
 

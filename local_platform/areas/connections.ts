@@ -12,8 +12,8 @@ import type {
 import { facilities, providers, specialties } from '../careDirectory'
 import type { SampleMember } from '../members'
 import { refuse, Refusal } from '../platform'
-import type { Asked, Handlers } from '../platform'
-import { checkPassword } from '../secrets'
+import type { Asked, Handlers, Whose } from '../platform'
+import { checkSharePassword } from '../secrets'
 import { day, physicians, practices, shownAddress, shownName } from '../world'
 import type { Physician, Place } from '../world'
 import { documentAddress, pictureAddress } from './files'
@@ -124,7 +124,6 @@ const samples: Partial<Record<Portals, (member: SampleMember) => Connection[]>> 
 /** Its release has ended, or does so soon. */
 const isRenewable = ({ authorization: { status } }: Connection) => status.id !== AUTH_STATUS.ACTIVE
 const isOver = ({ authorization: { status } }: Connection) => [AUTH_STATUS.EXPIRED, AUTH_STATUS.REVOKED].includes(status.id)
-type Whose = Pick<Asked, 'member' | 'platform'>
 export const connectionsOf = ({ member, platform }: Whose) =>
   platform.own(member, 'connections', () => (member.portals && samples[member.portals]?.(member)) ?? [])
 const connectionIn = (asked: Asked) => found(connectionsOf(asked).find(({ id }) => String(id) === asked.ids[0]))
@@ -433,7 +432,7 @@ export const connections: Handlers = {
   },
   medical_record_auth_share_access: {
     POST: ({ body }) => {
-      checkPassword(body.member_connection_authorization_share_password)
+      checkSharePassword(body.member_connection_authorization_share_password)
       return { authorization_pdf: documentAddress('Health Information Release Form') }
     },
   },

@@ -210,7 +210,8 @@ export const familyHistory: Handlers = {
     GET: (asked): FamilySelectorChoice[] => familyOf(asked)
       .map((one) => {
         const { first_name, gender, last_name, name, phone } = one
-        return { id: idOf(asked.platform, one), username: name, display_text: `${first_name} ${last_name}`, gender, phone, state: profileOf(one).state }
+        const { state } = profileOf(one)
+        return { id: idOf(asked.platform, one), username: name, display_text: `${first_name} ${last_name}`, gender, phone, state }
       }),
   },
 }

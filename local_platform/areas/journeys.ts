@@ -6,7 +6,7 @@ import type {
 import type { LatestStageChallenge } from '@/modules/health_journey/quizService'
 import type { SampleMember } from '../members'
 import { Refusal, Whole } from '../platform'
-import type { Asked, Handlers, Platform } from '../platform'
+import type { Asked, Handlers, Whose } from '../platform'
 import { at, day } from '../world'
 import { drawingAddress, illustrationAddress } from './files'
 import { accountOf, badgesOf, earn, earnedBy, goalOf, levels, winFirstBadge } from './rewards'
@@ -147,8 +147,7 @@ const startOf = ({ journey }: SampleMember): Journey => ({
   ],
   deferred: new Map(),
 })
-const journeyOf = ({ member, platform }: { member: SampleMember, platform: Platform }) =>
-  platform.own(member, 'journey', () => startOf(member))
+const journeyOf = ({ member, platform }: Whose) => platform.own(member, 'journey', () => startOf(member))
 
 const isOpen = ({ completed_date }: MemberStageChallenge) => !completed_date
 const now = () => new Date().toISOString().replace('T', ' ').replace('Z', '')

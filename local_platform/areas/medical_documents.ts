@@ -3,7 +3,7 @@ import { hundreds } from '../hundreds'
 import { extentOf } from '../members'
 import { Refusal } from '../platform'
 import type { Asked, Handlers } from '../platform'
-import { checkPassword } from '../secrets'
+import { checkSharePassword } from '../secrets'
 import { at, physicians, shownName } from '../world'
 import { documentAddress, pictureAddress } from './files'
 import { doneAt } from './journeys'
@@ -75,7 +75,7 @@ export const medicalDocuments: Handlers = {
   },
   medical_doc_share_access: {
     POST: ({ body }) => {
-      checkPassword(body.member_medical_doc_share_password)
+      checkSharePassword(body.member_medical_doc_share_password)
       return { document: signed(documentAddress('Hospital Discharge Letter')) }
     },
   },

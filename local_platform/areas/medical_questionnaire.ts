@@ -1,13 +1,12 @@
 import moment from 'moment-timezone'
 import { OV_CONSTANTS } from '@/core/constants'
-import { searchable } from '@/core/texts/contains'
 import type { MedicalHistoryPayload, MedicalHistoryQuestionnaire } from '@/modules/health_journey/quiz_forms/records'
 import type { SummaryDiagnosis, SummaryTreatment } from '@/modules/my_health/clinical_summary/clinicalSummary'
 import { choices } from '../choices'
 import { extentOf } from '../members'
 import type { Asked, Handlers } from '../platform'
 import { at } from '../world'
-import { allergiesInQuiz, reportAllergies } from './allergies'
+import { allergiesInQuiz, isSameName, reportAllergies } from './allergies'
 import type { ToldAllergy } from './allergies'
 import { diagnosisAges, diseaseOptions, diseasesIn } from './family_history'
 
@@ -52,7 +51,7 @@ export function surgeriesTold(asked: Asked): SummaryTreatment[] {
 /** The list needs no reaction, and the questionnaire does. */
 const UNKNOWN = 'Not known'
 const allergyOptions = [...ALLERGIES.medicines.options, ...ALLERGIES.food.options]
-const isCalled = (wanted: string) => ({ display_text }: { display_text: string }) => searchable(display_text) === searchable(wanted)
+const isCalled = (wanted: string) => ({ display_text }: { display_text: string }) => isSameName(display_text, wanted)
 /** The allergies that the member has now, as they would be answered here. Their list is kept elsewhere. */
 function allergyAnswers(asked: Asked): AllergyAnswers {
   const answers: AllergyAnswers = { allergies: [], other_allergies: [], other_reactions: [] }
@@ -132,7 +131,8 @@ export const medicalQuestionnaire: Handlers = {
     GET: questionnaire,
     POST: (asked) => {
       const kept = historyToldBy(asked)
-      const { allergies, other_allergies, other_reactions, ...answers } = { ...allergyAnswers(asked), ...asked.body as unknown as MedicalHistoryPayload }
+      const told = asked.body as unknown as MedicalHistoryPayload
+      const { allergies, other_allergies, other_reactions, ...answers } = { ...allergyAnswers(asked), ...told }
       kept.answers = { ...kept.answers, ...answers }
       kept.completed = withToday(kept.completed)
       // The shorter form doesn't ask about them.

@@ -1,7 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import type { OnboardingTodo } from '@/modules/onboarding/onboardingService'
 import type { SampleMember } from '../members'
-import type { Asked, Handlers } from '../platform'
+import type { Handlers, Whose } from '../platform'
 import type { Pages } from '../server'
 import { earn } from './rewards'
 
@@ -49,7 +49,6 @@ const open: Record<Required<SampleMember>['todos'], OnboardingTodo[]> = {
 
 const todosOf = ({ todos }: SampleMember) => todos ? open[todos] : []
 
-type Whose = Pick<Asked, 'member' | 'platform'>
 /** Those that have earned their points, by title. One that is to be done again is `false`. */
 const todosDone = ({ member, platform }: Whose) => platform.own(member, 'todos', () => new Map<string, boolean>())
 export const hasDoneTodo = (whose: Whose) => todosDone(whose).size > 0

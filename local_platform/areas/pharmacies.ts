@@ -2,7 +2,7 @@ import type { Pharmacy, PharmacyEntry, PharmacySearchPage } from '@/modules/medi
 import { hundreds } from '../hundreds'
 import type { SampleMember } from '../members'
 import { Refusal } from '../platform'
-import type { Asked, Handlers, Platform } from '../platform'
+import type { Asked, Handlers, Platform, Whose } from '../platform'
 import { home, pharmacies } from '../world'
 import type { Place } from '../world'
 import { homeOf, profileOf } from './profile'
@@ -59,7 +59,7 @@ const own = (platform: Platform, member: SampleMember) => platform.own(member, '
   member.medicines === 'unknown' ? []
     : (member.hasHundreds ? directory.filter(({ city }) => city === 'Mobile') : pharmacies.slice(0, 2))
       .map(({ id }, index) => [id, { favorite: true, current: index === 0 && member.virtualVisits !== 'unprepared' }])))
-export const hasCurrentPharmacy = ({ member, platform }: Pick<Asked, 'member' | 'platform'>) =>
+export const hasCurrentPharmacy = ({ member, platform }: Whose) =>
   [...own(platform, member).values()].some(({ current }) => current)
 
 const shown = (platform: Platform, member: SampleMember, pharmacy: Pharmacy): Pharmacy => {
@@ -85,7 +85,7 @@ const placeOf = ({ member, query: { latitude, longitude, zipcode } }: Asked): Po
   return latitude && longitude ? { latitude: Number(latitude), longitude: Number(longitude) } : homeOf(member)
 }
 
-export const medications: Handlers = {
+export const pharmacyHandlers: Handlers = {
   'pharmacies.base': {
     GET: ({ ids: [id], member, platform }) => id
       ? shown(platform, member, find(platform, id))
@@ -108,7 +108,8 @@ export const medications: Handlers = {
       const found = all(platform).map((pharmacy) => ({ ...shown(platform, member, pharmacy), miles: milesBetween(from, pharmacy) }))
         .filter((pharmacy) => hasWords(pharmacy, query.search)
           // The member's own are theirs wherever they are.
-          && (query.favorite ? pharmacy.favorite : pharmacy.miles <= Number(query.distance ?? 100)) && (!query.filter_member_state || pharmacy.state === (profileOf(member).state || home.state)))
+          && (query.favorite ? pharmacy.favorite : pharmacy.miles <= Number(query.distance ?? 100))
+          && (!query.filter_member_state || pharmacy.state === (profileOf(member).state || home.state)))
         .sort((a, b) => a.miles - b.miles)
       return {
         results: found.slice((page - 1) * PAGE_SIZE, page * PAGE_SIZE), count: found.length,

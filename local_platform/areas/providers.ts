@@ -26,7 +26,8 @@ type Choices = keyof typeof filterChoices
 const nameOfChoice = (choices: Choices, id: string) => filterChoices[choices].find((one) => String(one.id) === id)?.name ?? ''
 const isOn = (value?: string) => value === 'true'
 
-function wantedOf({ every, member, query }: Asked): Wanted {
+function wantedOf(asked: Asked): Wanted {
+  const { every, query } = asked
   const chosen = (key: string, choices: Choices) => every(key).map((id) => nameOfChoice(choices, id))
   const parts = specialties.flatMap((one) => [one, ...one.sub_specialities?.map(({ id }) => ({ id, name: one.name })) ?? []])
   return {
@@ -38,10 +39,10 @@ function wantedOf({ every, member, query }: Asked): Wanted {
     practices: [...every('facilities'), ...every('practice')].map(Number),
     virtual: every('in_person_or_virtual').includes('2'), testing: isOn(query.covid_testing_location),
     gender: query.gender, age: query.patient_age ? Number(query.patient_age) : undefined, before: query.available_before,
-    from: positionOf({ member, query }), distance: query.distance ? Number(query.distance) : undefined, sort: query.sort,
+    from: positionOf(asked), distance: query.distance ? Number(query.distance) : undefined, sort: query.sort,
   }
 }
-const positionOf = ({ member, query: { latitude, longitude, zipcode } }: Pick<Asked, 'member' | 'query'>) => zipcode ? placeNamed(zipcode)
+const positionOf = ({ member, query: { latitude, longitude, zipcode } }: Asked) => zipcode ? placeNamed(zipcode)
   : latitude && longitude ? { latitude: Number(latitude), longitude: Number(longitude) } : homeOf(member)
 
 /** Members' own entries stand in the list of their own providers, and where a physician is named: nobody should have to add one again. */

@@ -16,7 +16,7 @@ import { choices } from '../choices'
 import { extentOf } from '../members'
 import { refuse, Refusal } from '../platform'
 import type { Asked, Handlers } from '../platform'
-import { checkPassword } from '../secrets'
+import { checkSharePassword } from '../secrets'
 import { at, day, physicians, practices, shownName } from '../world'
 import type { Physician } from '../world'
 import { summaryAllergies } from './allergies'
@@ -138,7 +138,8 @@ export function diagnosesOf(asked: Asked) {
 }
 /** All doses against COVID-19 are one entry, in its place by date. */
 function immunizationsOf(asked: Asked): SummaryImmunization[] {
-  const others = recordsOf(asked).immunizations.map(({ by, ...one }) => by ? { ...one, provider_name: physicianName(physicianWith(asked, by)) } : one)
+  const others = recordsOf(asked).immunizations.map(({ by, ...one }) =>
+    by ? { ...one, provider_name: physicianName(physicianWith(asked, by)) } : one)
   const doses = dosesOf(asked)
   const last = doses.at(-1)
   if (!last) return others
@@ -426,7 +427,7 @@ export const records: Handlers = {
   },
   clinical_summary_share_access: {
     POST: ({ body }) => {
-      checkPassword(body.clinical_summary_share_password)
+      checkSharePassword(body.clinical_summary_share_password)
       return { clinical_summary_pdf: documentAddress('Health Summary of Ada Fenwick') }
     },
   },

@@ -4,7 +4,7 @@ import type {
   PointsEntry, PointsHistoryPage, Reward, RewardClaimDetail, RewardDetail, RewardList, RewardOrder, RewardOrderDetail, RewardPartner,
 } from '@/modules/health_journey/rewards/rewardsService'
 import { Refusal } from '../platform'
-import type { Asked, Handlers } from '../platform'
+import type { Asked, Handlers, Whose } from '../platform'
 import { at, day, home } from '../world'
 import { drawingAddress } from './files'
 
@@ -45,7 +45,7 @@ const earlier = (): PointsEntry[] => [
   { note: 'Joined the health journey', created_at: at(-192), points: 30 },
 ]
 /** Points to spend, what earned points, and the reward they are meant for. */
-export const accountOf = ({ member, platform }: Pick<Asked, 'member' | 'platform'>) => platform.own(member, 'rewards', (): Account => member.journey === 'new'
+export const accountOf = ({ member, platform }: Whose) => platform.own(member, 'rewards', (): Account => member.journey === 'new'
   ? { points: 0, earned: [], badges: new Map(), orders: [] }
   : {
     points: 850, earned: earlier(), badges: new Map([1, 2, 3, 4, 5, 6, 7].map((id) => [id, day((1 - id) * 9)])),
@@ -54,9 +54,9 @@ export const accountOf = ({ member, platform }: Pick<Asked, 'member' | 'platform
       { status: 'Delivered', status_id: 4, created_at: at(-15) },
     ])],
   })
-export const earnedBy = (asked: Pick<Asked, 'member' | 'platform'>) => accountOf(asked).earned.reduce((sum, { points }) => sum + points, 0)
+export const earnedBy = (asked: Whose) => accountOf(asked).earned.reduce((sum, { points }) => sum + points, 0)
 /** Rewards are paid with what is there to spend. What was earned stays. */
-export function earn(whose: Pick<Asked, 'member' | 'platform'>, note: string, points: number) {
+export function earn(whose: Whose, note: string, points: number) {
   const account = accountOf(whose)
   account.points += points
   account.earned.unshift({ note, created_at: new Date().toISOString(), points })

@@ -8,7 +8,7 @@ import type {
 import { extentOf, guest } from '../members'
 import type { SampleMember } from '../members'
 import { refuse, Refusal } from '../platform'
-import type { Asked, Handler, Handlers, Platform } from '../platform'
+import type { Asked, Handler, Handlers, Platform, Whose } from '../platform'
 import type { Pages } from '../server'
 import { physicians, practices } from '../world'
 import { pictureAddress } from './files'
@@ -144,7 +144,7 @@ interface Wellness {
   /** How far the member's clock is from UTC. */
   offset: string
 }
-const wellnessOf = ({ member, platform }: Pick<Asked, 'member' | 'platform'>) => platform.own(member, 'wellness', (): Wellness => {
+const wellnessOf = ({ member, platform }: Whose) => platform.own(member, 'wellness', (): Wellness => {
   const sources = member.devices ? sampleSources() : noSources()
   return {
     sources, records: changesOf(...extentOf(member) === 'full' ? onOffer.medical.slice(0, 1) : []), needConsent: true,
