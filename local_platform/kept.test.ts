@@ -511,6 +511,19 @@ const cases: Record<string, [as: string, does: (ask: Ask) => Promise<unknown>, s
     }
     return seen
   }, [[['cora self'], true], 'refused', ...[false, false, true].map((isAll) => [['alma self', 'ben son'], isAll])]],
+  'whoever shares sees with whom, changes what it is, and ends it for both': ['cora', async (ask) => {
+    const [helper] = await ask<KinfoldMember[]>('GET kinfold_list')
+    const alma = askAs('alma')
+    const inCora = askWith((await alma<LoginResponse>('POST kinfold_switch', { username: 'cora' })).auth_token!)
+    await ask(`POST kinfold/${helper!.kinfold_id}`, { permissions: { 14: 1 } })
+    const { normal_sections } = await inCora<KinfoldPermissionSet>('GET kinfold_permissions')
+    await ask(`DELETE kinfold_member_remove/${helper!.kinfold_id}`)
+    const [son] = await askAs('ben')<KinfoldMember[]>('GET kinfold_list')
+    return [
+      `${helper!.first_name} ${helper!.relationship}`, helper!.permissions, normal_sections, await goOn(inCora),
+      (await alma<KinfoldMember[]>('GET kinfold_list')).some(({ first_name }) => first_name === 'Cora'), son!.is_removable,
+    ]
+  }, ['Alma Daughter', { 15: 1 }, [{ section: 14, permission: 1 }], [false], false, false]],
   'the address of a removed child is free again; an adult who is removed still signs in, and is closed to the family at once': ['alma', async (ask) => {
     const enter = (name: string) => signIn(ask, `${name}@sample.test`).then(({ username }) => username, () => 'refused')
     const { auth_token } = await ask<LoginResponse>('POST kinfold_switch', { username: 'cora' })

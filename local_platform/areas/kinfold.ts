@@ -148,8 +148,25 @@ const circles: Record<string, () => KinfoldMember[]> = {
 }
 const many = () => [...hundreds(numbered(1_000, 'cousin')), ...hundreds(numbered(2_000, 'friend'))]
 export const circleAtFirst = ({ hasHundreds, name }: SampleMember) => hasHundreds ? many() : circles[name]?.() ?? []
+/** What Alma and Gwen are to those for whom they act. */
+const IN_RETURN: Record<string, string> = {
+  son: 'mother', daughter: 'mother', mother: 'daughter', husband: 'wife', brother: 'sister', sister: 'sister', cousin: 'cousin',
+}
+/** A minor's account is the parent's until the minor takes it over. */
+const isKept = (account: SampleMember) => !account.passwordHash && ageOf(account) < ADULT_AGE
+/** Whoever may act for a member stands in the member's Kinfold, too, with the rights that they have there. */
+function helpersOf(asked: Asked): KinfoldMember[] {
+  const { member, platform } = asked
+  const helper = platform.members.find(({ name }) => name === member.family)
+  const known = helper && knownAs(asked, member)
+  // Who hasn't joined yet shares nothing.
+  if (!known || known.status === INVITE.PENDING) return []
+  const permissions = Object.fromEntries(member.rights!.normal_sections!.map(({ permission, section }) => [section, permission]))
+  return [person(100, helper.first_name, helper.last_name, IN_RETURN[known.relationship_raw!] ?? 'niece', { permissions })]
+}
 /** Everybody in somebody's Kinfold. */
-const circleOf = ({ member, platform }: Asked) => platform.own(member, 'circle', () => circleAtFirst(member))
+const circleOf = (asked: Asked) =>
+  asked.platform.own(asked.member, 'circle', () => [...circleAtFirst(asked.member), ...helpersOf(asked)])
 const isFriend = ({ relation_category }: KinfoldMember) => relation_category === 'Others'
 function find(asked: Asked, key: 'kinfold_id' | 'invite_id') {
   const found = circleOf(asked).find((one) => one[key] === Number(asked.ids[0]))
@@ -164,14 +181,23 @@ function leave(asked: Asked, member?: KinfoldMember) {
   const circle = circleOf(asked)
   const account = accountOf(asked, member)
   delete account?.family
-  // A minor's account is the parent's until the minor takes it over: it ends here, and its address is free.
-  if (account && !account.passwordHash && ageOf(account) < ADULT_AGE) account.email = ''
+  // An account that is the parent's ends here, and its address is free.
+  if (account && isKept(account)) account.email = ''
   circle.splice(circle.indexOf(member), 1)
   drop(asked, ({ details: { username } }) => !!username && username === member.username)
+  // Neither stands with the other any more.
+  const { family, name } = asked.member
+  const other = account ?? asked.platform.members.find((one) => one.name === family && family === member.username)
+  if (other) leave({ ...asked, member: other }, circleOf({ ...asked, member: other }).find(({ username }) => username === name))
 }
 function shownTo(asked: Asked, member: KinfoldMember): KinfoldMember {
   const relation = titled(wordFor(asked, member.relationship_raw ?? ''))
-  return { ...member, ...inAccount(asked, member), subscriber_relation: relation, relationship: relation }
+  // While the account is the parent's, that isn't the child's to change.
+  const isParent = !!member.username && member.username === asked.member.family && isKept(asked.member)
+  return {
+    ...member, ...inAccount(asked, member), subscriber_relation: relation, relationship: relation,
+    ...isParent && { is_editable: false, is_removable: false },
+  }
 }
 /** What they have changed in their own profile meanwhile. Not everybody's birthday and address are known here. */
 function inAccount(asked: Asked, member: KinfoldMember): Partial<KinfoldMember> | undefined {
@@ -201,7 +227,7 @@ const suggestion = (family: string): KinfoldActivity => ({
 const feeds: Record<string, () => KinfoldActivity[]> = {
   ada: () => [
     fromRosa(), suggestion('Fenwick'),
-    { id: 4, category: 'SHARED', text: 'Nora Fenwick shared her labs with you.', details: { username: 'nora' } },
+    { id: 4, category: 'ACCOUNT', text: 'Nora Fenwick accepted your invitation.', details: { username: 'nora' } },
   ],
   alma: () => [
     fromRosa(), suggestion('Marsh'),
@@ -220,7 +246,7 @@ const SENTENCES: [english: RegExp, spanish: string][] = [
   [/^(.+) invited you to join her support team/, '$1 le invita a su equipo de apoyo'],
   [/^(.+) may belong to your family/, '$1 podría ser de su familia'],
   [/^(.+)’s health data has been requested. It can take up to 30 days/, 'Se han pedido los datos de salud de $1. Puede tardar hasta 30 días'],
-  [/^(.+) shared her labs with you/, '$1 comparte sus análisis con usted'],
+  [/^(.+) accepted your invitation/, '$1 aceptó su invitación'],
   [/^(.+) shared her medicines with you/, '$1 comparte sus medicamentos con usted'],
   [/^(.+)’s account is ready/, 'La cuenta de $1 está lista'],
 ]
@@ -303,7 +329,14 @@ const members: Handlers = {
   kinfold_list: { GET: (asked) => listed(asked).map((one) => shownTo(asked, one)) },
   kinfold: {
     GET: (asked) => shownTo(asked, find(asked, 'kinfold_id')),
-    POST: (asked) => { Object.assign(find(asked, 'kinfold_id'), asked.body) },
+    POST: (asked) => {
+      const { permissions = {}, username } = Object.assign(find(asked, 'kinfold_id'), asked.body)
+      if (!username || username !== asked.member.family) return
+      asked.member.rights = {
+        has_complete_access: false, notification_section_access: false,
+        normal_sections: Object.entries(permissions).map(([section, permission]) => ({ section: Number(section), permission })),
+      }
+    },
   },
   kinfold_family_member_invite: {
     GET: (asked) => shownTo(asked, find(asked, 'invite_id')),

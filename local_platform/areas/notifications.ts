@@ -2,7 +2,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import type { OnboardingTaskList } from '@/modules/onboarding/onboardingService'
 import type { MemberNotification, NotificationCounts } from '@/modules/settings/notifications/notificationService'
 import { hundreds } from '../hundreds'
-import { Refusal } from '../platform'
+import { isSpanish, Refusal } from '../platform'
 import type { Asked, Handlers } from '../platform'
 import { day } from '../world'
 import { familyOf, pageOf } from './kinfold'
@@ -12,14 +12,15 @@ const { images } = OV_CONSTANTS
 
 const sent = (daysAgo: number, time: string) => `${day(-daysAgo)}T${time}:00`
 /** Some tell of a relative, as long as the relative belongs to the family. */
-interface Told extends MemberNotification { username?: string }
+interface Told extends MemberNotification { username?: string, spanish?: string }
 const samples = (): Told[] => [
   {
-    id: 41, message: 'Your <b>Vitamin D</b> result is in.',
+    id: 41, message: 'Your <b>Vitamin D</b> result is in.', spanish: 'Ya está su resultado de <b>vitamina D</b>.',
     notification: { created_at: sent(2, '09:30'), internal_redirect_url: '/health-id/labs/', notification_image: images.labs_null },
   },
   {
     id: 42, message: 'Time to refill Lisinopril: 5 days are left.', clicked: true,
+    spanish: 'Es hora de resurtir Lisinopril: le queda para 5 días.',
     notification: {
       created_at: sent(4, '08:00'), internal_redirect_url: '/medications-pharmacies/',
       notification_type: { image: images.capsule },
@@ -28,11 +29,12 @@ const samples = (): Told[] => [
   {
     id: 43, username: 'ben',
     message: `Ben shared <a href="${pageOf('ben', 'labs')}">his labs</a> and <a href="${pageOf('ben', 'allergies')}">his allergies</a> with you.`,
+    spanish: `Ben comparte <a href="${pageOf('ben', 'labs')}">sus análisis</a> y <a href="${pageOf('ben', 'allergies')}">sus alergias</a> con usted.`,
     notification: { created_at: sent(8, '17:45') },
   },
   {
     id: 44, message: 'Flu shots are free until March.<script>document.title = "taken"</script>',
-    notification: { created_at: sent(22, '12:00') },
+    spanish: 'Las vacunas contra la gripe son gratis hasta marzo.', notification: { created_at: sent(22, '12:00') },
   },
 ]
 const many = () => hundreds((index, first, last): MemberNotification =>
@@ -67,7 +69,9 @@ export const notifications: Handlers = {
       return countsOf(asked)
     },
   },
-  notifications: { GET: (asked) => boxOf(asked).list },
+  notifications: {
+    GET: (asked) => boxOf(asked).list.map(({ spanish, ...one }) => ({ ...one, ...isSpanish(asked) && spanish && { message: spanish } })),
+  },
   remove_notification: {
     DELETE: (asked) => {
       const box = boxOf(asked)
