@@ -147,11 +147,11 @@ export function CalendarEventAddEditCtrl(
   function moveEnd(time?: Date) {
     const fields = vm.fields!
     fields.end_time = time
-    if (time && startTime && time >= startTime) bringBack()
-    else if (vm.order === 'time') {
-      fields.end_date = moment(fields.end_date).add(nights, 'days')
-      carried += nights
-    }
+    if (time && startTime && time >= startTime) return bringBack()
+    const end_date = moment(fields.end_date).add(nights, 'days')
+    if (vm.order !== 'time' || !endsInSameNight({ ...fields, end_date } as EventForm)) return
+    fields.end_date = end_date
+    carried += nights
   }
   /** An hour that ends after midnight doesn't make two days. */
   function setAllDay(all_day: boolean) {

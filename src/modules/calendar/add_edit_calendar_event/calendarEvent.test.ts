@@ -107,6 +107,7 @@ test.each<[string, string, Step[], string]>([
   ['comes back only once', '23:30', [until('11:45 PM'), from('11:50 PM'), until('7:00 AM')], '01-05 01-06 11:50 PM 07:00 AM'],
   ['stays away once an end date was chosen', '23:30', [until('11:45 PM'), lastDay('2027-01-07'), lastDay('2027-01-05'), until('7:00 AM')], '01-05 01-05 11:30 PM 07:00 AM'],
   ['doesn\'t come to a morning', '09:00', [from('11:30 PM'), from('9:00 AM'), until('8:00 AM')], '01-05 01-05 09:00 AM 08:00 AM'],
+  ['doesn\'t come to a day that is planned at night', '23:30', [from('9:00 AM'), until('8:00 AM')], '01-05 01-05 09:00 AM 08:00 AM'],
 ])('the second day of a night %s', async (_, now, steps, expected) => {
   const { shown, vm } = await openForm(`2027-01-05T${now}:00`)
   for (const step of steps) step(vm)

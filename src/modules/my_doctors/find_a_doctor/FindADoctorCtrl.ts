@@ -3,7 +3,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
 import { mayChange } from '@/core/guard/mayChange'
 import { endlessList } from '@/core/loading/endlessList'
-import { noteInAddress } from '@/core/noteInAddress'
+import { beginningOf, noteInAddress } from '@/core/noteInAddress'
 import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { rememberPlace } from '@/core/rememberPlace'
@@ -123,8 +123,8 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   let namesCare = usesService
   let careInBox = ''
   let usualFilters: Record<string, boolean> = {}
-  /** Nobody has searched for anything yet. */
-  let isBeginning = !incoming && !params.isVirtual
+  /** Nobody has searched for anything yet. A reload starts there, too, and may find the device somewhere else. */
+  let isBeginning = !params.isVirtual && (!incoming || params.providerData === beginningOf(screenName)?.providerData)
   const usualType = isKnown ? 'myDoctors' : 'auto'
   let searchType = params.mixPanelType as keyof typeof SEARCH_TYPES | undefined ?? usualType
   const track = (event: string, properties?: Record<string, unknown>) => mixPanelService.trackEvent(EVENT + event, properties)
@@ -210,8 +210,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
       if (form !== vm.form) return never
       // What the link asked for at first is among the filters now.
       const noted = {
-        providerData: commonUtils.encodeParams({ ...form, search: form.search || undefined }), viewFilter: viewInAddress(),
-        isVirtual: undefined, mixPanelType: undefined,
+        providerData: commonUtils.encodeParams({ ...form, search: form.search || undefined }), isVirtual: undefined, mixPanelType: undefined,
       }
       if (!screen.isFixed) void noteInAddress(noted, isBeginning)
       vm.from = undefined
@@ -508,9 +507,8 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   function toggleView(isOnMap: boolean) {
     mixPanelService.trackEvent(isOnMap ? 'Clicked on map icon' : 'Clicked on list icon')
     vm.isOnMap = isOnMap
-    void noteInAddress({ viewFilter: viewInAddress() })
+    void noteInAddress({ viewFilter: isOnMap ? 'map-view' : undefined })
   }
-  const viewInAddress = () => vm.isOnMap ? 'map-view' : 'list-view'
 
   let list: { dismiss(): void } | undefined
   // Whoever has booked a visit from it is shown that visit.

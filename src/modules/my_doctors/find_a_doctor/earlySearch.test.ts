@@ -1,6 +1,7 @@
 import { flushPromises } from '@vue/test-utils'
 import { afterEach, expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
+import { beginningOf } from '@/core/noteInAddress'
 import { Orvia } from '@/core/orvia'
 import { router } from '@/core/router'
 import '@/areas'
@@ -139,6 +140,19 @@ test('after COVID-19 testing everybody is found again', async () => {
   void vm.submit('Ortiz')
   await vi.waitFor(() => expect(find).toHaveBeenLastCalledWith(expect.objectContaining({ search: 'Ortiz' })))
   expect(find.mock.lastCall![0]).not.toHaveProperty('covid_testing_location')
+})
+
+test('whoever reloads the page on the way still stands at its beginning, and a search doesn\'t', async () => {
+  const locate = vi.spyOn(Orvia.services.locationFactory, 'getLocation')
+  const noted = () => beginningOf('find_a_doctor')!.providerData
+  async function open(latitude: number, providerData?: unknown) {
+    locate.mockImplementation((found) => found({ coords: { latitude, longitude: -86.8 } } as never))
+    const vm = effectScope().run(() => FindADoctorCtrl(Orvia.services, { params: { providerData } }))!
+    await vi.waitFor(() => expect(vm.results.isComplete).toBe(true))
+    return commonUtils.decodeParams(noted()).latitude
+  }
+  expect([await open(33.5), await open(33.6, noted()), await open(33.7, commonUtils.encodeParams({ search: 'Ortiz' }))]).toEqual([33.5, 33.6, 33.6])
+  locate.mockRestore()
 })
 
 test('the list of a place goes with its page, and lies over no visit that was booked from it', async () => {
