@@ -80,9 +80,9 @@ export function ChangePassowrdModalCtrl(services: Services, { hasCredentials, mo
     return true
   }
 
-  const isPassword = (password: string) => touchIdService.validatePassword({ password }).then(() => true, (error: ApiError) => {
-    // With the old one the session would have gone on.
-    if (endsSession(error)) return true
+  const isPassword = (password: string, isJustSent = false) => touchIdService.validatePassword({ password }).then(() => true, (error: ApiError) => {
+    // With the old one the session would have gone on. Later, something else may have ended it.
+    if (isJustSent && endsSession(error)) return true
     if (error.status !== BAD_REQUEST) throw error
     return false
   })
@@ -91,6 +91,7 @@ export function ChangePassowrdModalCtrl(services: Services, { hasCredentials, mo
 
   function save() {
     const { currentPassword, newPassword } = vm
+    let isJustSent = true
     return vm.saving.send(async () => {
       const [typed, new_password] = await Promise.all([$crypto.hash(currentPassword), $crypto.hash(newPassword)])
       const current_password = inDoubt && inDoubt !== new_password && await isPassword(inDoubt) ? inDoubt : typed
@@ -109,7 +110,11 @@ export function ChangePassowrdModalCtrl(services: Services, { hasCredentials, mo
       // That an earlier one has been taken over says nothing about this one.
       about: newPassword,
       success: translate('Your password has been changed. Please log in with the new one.'),
-      found: async () => await isPassword(await $crypto.hash(newPassword)) ? forgetOldWays() : undefined,
+      found: async () => {
+        const isSet = isPassword(await $crypto.hash(newPassword), isJustSent)
+        isJustSent = false
+        return await isSet ? forgetOldWays() : undefined
+      },
     })
   }
   return vm

@@ -57,6 +57,22 @@ test.each([
     scope.stop()
   })
 
+test('a session that ends later proves no new password', async () => {
+  vi.spyOn(commonUtils, 'genericInfoModal').mockImplementation(({ buttons }) => { save = buttons![0]!.onClick as typeof save })
+  vi.spyOn(resetPasswordService, 'updatePassword').mockRejectedValue(failed(-1))
+  vi.spyOn(touchIdService, 'validatePassword').mockReset().mockRejectedValueOnce(failed(-1)).mockRejectedValue(failed(401))
+  let save!: () => Promise<void>
+  const { scope, vm } = runController(ChangePassowrdModalCtrl, { params: {}, hasCredentials: () => false, modalInstance: {} })
+  const form = vm as ChangePassowrdModalCtrl
+  Object.assign(form, { isCommonPassword: false, currentPassword: 'old', newPassword: 'new' })
+  await form.confirm()
+  await save()
+  await new Promise((done) => setTimeout(done, 500))
+  await save()
+  expect([form.resetSuccess, form.saving.failure]).toEqual([false, expect.stringContaining('We got no answer')])
+  scope.stop()
+})
+
 test.each([
   ['whose answer got lost, which may be the current one by now', -1, 'first'], ['that was refused, with no question about that', 400, 'old'],
 ])('another new password is sent after one %s', async (_, status, current_password) => {
