@@ -25,13 +25,13 @@ const by = (physician: typeof physicians.ortiz) => ({ user: { full_name: shownNa
 /** What keeps coming back in a year of care. */
 const SAMPLES: Sample[] = [
   { claim_type: Medical, physician: by(physicians.ortiz), services: [['Office visit', 138, 25]] },
-  { ...paid, claim_type: Prescription, pharmacy_name: pharmacies[0]!.name, services: [['Lisinopril 10 mg, 30 tablets', 44, 12.4]] },
+  { ...paid, claim_type: Prescription, pharmacy_name: pharmacies[0]!.name, services: [['Metformin 500 mg, 90 tablets', 31, 8]] },
   {
     claim_type: Medical, practice_name: practices.heartCenter.name, given: [2, 1],
     services: [['Specialist visit', 310, 50], ['Echocardiogram with contrast', 4980, 562.4, 380], ['Electrocardiogram', 196, 0]],
   },
   { claim_type: Lab, practice_name: practices.laboratory.name, services: [['Lipid panel', 52, 0], ['Hemoglobin A1c', 36, 0]] },
-  { ...paid, claim_type: Prescription, pharmacy_name: pharmacies[0]!.name, services: [['Metformin 500 mg, 60 tablets', 31, 8]] },
+  { ...paid, claim_type: Prescription, pharmacy_name: pharmacies[0]!.name, services: [['Lisinopril 10 mg, 30 tablets', 44, 12.4]] },
   { ...paid, claim_type: Dental, practice_name: practices.dental.name, services: [['Cleaning and examination', 200, 40]] },
   {
     claim_type: Medical, physician: { non_user: { physician_name: 'Dr. Howard Pell' } }, of: 'Children',

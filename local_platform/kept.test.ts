@@ -12,7 +12,7 @@ import type { CareNeedDetail, JourneyDetail, MemberStageChallenge } from '@/modu
 import type { QuizDefinition } from '@/modules/health_journey/quiz_base/quiz'
 import type { MedicalHistoryQuestionnaire } from '@/modules/health_journey/quiz_forms/records'
 import type { HealthAssessmentItem } from '@/modules/health_journey/quizService'
-import type { PointsHistoryPage, RewardDetail, RewardList } from '@/modules/health_journey/rewards/rewardsService'
+import type { PointsHistoryPage, RewardDetail, RewardList, RewardOrder } from '@/modules/health_journey/rewards/rewardsService'
 import type { LoginResponse } from '@/modules/login/loginResponse'
 import { DoseStatus } from '@/modules/medications_pharmacies/medicineRecords'
 import type { MemberPharmaceutical, PendingRefill, Pharmaceutical, PrescriptionFilterChoices, PrescriptionSearchResult, Reminders } from '@/modules/medications_pharmacies/medicineRecords'
@@ -28,12 +28,12 @@ import type { WellnessDetail, WellnessOverview, WellnessReading, WellnessSources
 import type { MedicalDocument } from '@/modules/my_health/medical_documents/medicalDocsService'
 import type { MedicalHistoryPage } from '@/modules/my_health/myHealthService'
 import type { OnboardingTaskList, OnboardingTodo } from '@/modules/onboarding/onboardingService'
-import type { AllergiesReply } from '@/modules/settings/allergies/allergiesService'
+import type { AllergiesReply, AllergyAddChoices, AllergyDetail } from '@/modules/settings/allergies/allergiesService'
 import type { FamilyMemberDetail, FamilySelectorChoice } from '@/modules/settings/family_history/familyMembers'
 import type { IdCard } from '@/modules/settings/id_cards/IdCardsService'
 import type { MemberInsurance } from '@/modules/settings/insurance/insurancePayorsService'
 import type { MemberPayor } from '@/modules/settings/insurance/payorService'
-import type { MemberNotification, NotificationCounts } from '@/modules/settings/notifications/notificationService'
+import type { MemberNotification, NotificationCounts, NotificationSettingCategory } from '@/modules/settings/notifications/notificationService'
 import type { BackupCode } from '@/modules/settings/privacy_security/twoFactorAuthService'
 import type { MfConnection } from '@/modules/third_party_integrations/mf_connect/mfConnectClient'
 import type { QuestionnaireDetail, QuestionnaireResponseItem } from '@/shared/questionnaire/records'
@@ -211,6 +211,11 @@ const cases: Record<string, [as: string, does: (ask: Ask) => Promise<unknown>, s
     const [listed] = await askAs('alma')<KinfoldMember[]>('GET kinfold_list')
     return [user!.full_name, user!.profile_pic, user!.language, choice!.display_text, listed!.first_name, listed!.profile_photo]
   }, ['Benno Marsh', '/ben.png', 'es', 'Benno Marsh', 'Benno', '/ben.png']],
+  'whoever is new is told of things in the ways that they have chosen': ['tom', async (ask) => {
+    await ask('POST notifications_settings.base', { send_phi_in_notifications: false, delivery_type_list: ['2'] })
+    const [{ notifications }] = await ask<[NotificationSettingCategory]>('GET notifications_settings.base')
+    return notifications[0]!.delivery_types.map(({ delivery_name, is_on }) => [delivery_name, is_on])
+  }, [['Internal', true], ['Email', false], ['Text Message', true]]],
   'in Spanish a thing goes by the app’s own name, and is found as in English': ['ada', async (english) => {
     const { results: [{ id }] } = await english<{ results: [AppointmentRecord] }>('GET appointments.get_list?is_past=false')
     await english(`PATCH appointments.cancel/${id}`)
@@ -223,14 +228,24 @@ const cases: Record<string, [as: string, does: (ask: Ask) => Promise<unknown>, s
         (await ask<ClientFeatures>('GET client_features')).journey_settings!.journey_detail_page_name,
         (await ask<AppointmentRecord>(`GET appointments.details/${id}`)).appt_status!.status,
         (await ask<CancelModalContent>('GET appointments.canceledAppointmentModalContent/3')).details.title!.content,
+        (await ask<HealthAssessmentItem[]>('GET health_assessment_list')).map((one) => one.changed_survey_title)[1],
+        (await ask<OnboardingTaskList>('GET onboarding_task_list')).incomplete_task[0]!.title_display,
         payment_history!.every(({ month_name }) => 'ene feb mar abr may jun jul ago sep oct nov dic'.includes(month_name)),
       ]
     }
     return [await look(askAs('ada', 'es')), await look(english)]
   }, [
-    ['Billetera digital', 'Receta', 'Camino de salud', 'Cancelado', 'Cita cancelada', true],
-    ['Digital Wallet', 'Prescription', 'Health Journey', 'Canceled', 'Appointment canceled', false],
+    ['Billetera digital', 'Receta', 'Camino de salud', 'Cancelado', 'Cita cancelada', 'Historial médico', 'Agregue a sus proveedores', true],
+    ['Digital Wallet', 'Prescription', 'Health Journey', 'Canceled', 'Appointment canceled', 'Medical History', 'Add your providers', false],
   ]],
+
+  'what is refused in Spanish is said in Spanish, but for what the app recognises by its words': ['ada', async () => {
+    const refusalOf = (call: string, body: object) => askAs('ada', 'es')(call, body).catch(({ message }: Error) => message)
+    return [
+      await refusalOf('POST update_password', { current_password: 'other' }),
+      await refusalOf('POST reward.target/2', {}),
+    ]
+  }, ['400 {"data":{"non_field_errors":["La contraseña actual no es correcta."]}}', '400 "Already achieved this target.You can claim it now."']],
 
   // Health records
   'diseases and surgeries are in the summary while the questionnaire has them': ['ada', async (ask) => {
@@ -366,6 +381,20 @@ const cases: Record<string, [as: string, does: (ask: Ask) => Promise<unknown>, s
     await ask(`DELETE family_history_tree.base/${id}`)
     return [...before, await told()]
   }, [['Dementia', 'Gout'], ['Dementia', 'Gout'], []]],
+  'in Spanish a record has the same words in its list, its form and the summary, and a word that is sent back is understood': ['ada', async () => {
+    const ask = askAs('ada', 'es')
+    const { severity_choices } = await ask<AllergyAddChoices>('GET allergy_add_choices')
+    const severity = severity_choices.find(({ id }) => id === 10)!.display_text
+    await ask('POST fhir.AddAllergyIntolerance', { variables: { input: { allergy: 'Eggs', severity, reactions: null, treatment: null } } })
+    const added = (await ask<AllergiesReply>('GET allergies')).allergies.at(-1)!
+    const { medical_history } = await ask<MedicalHistoryPage>('GET medical_history?category=6')
+    const assessments = await ask<HealthAssessmentItem[]>('GET health_assessment_list?status=1')
+    const { alert } = await ask<MemberPharmaceutical>('GET prescription.list/62')
+    return [
+      severity, added.severity, added.severity_id, (await ask<AllergyDetail>(`GET allergies/${added.id}`)).severity, medical_history[0]!.assessment,
+      assessments[0]!.changed_survey_title, (await summaryOf(ask)).family_health_history![0]!.family_member, alert!.alert_info_text,
+    ]
+  }, ['Grave', 'Grave', 10, 'Grave', 'Historial médico', 'Historial médico', 'Padre', 'Todos los días a las 7:30 AM, 7:00 PM']],
   'a new allergy is an active one, wherever allergies are listed': ['zoe', async (ask) => {
     await ask('POST allergy_mark_none')
     await ask('POST allergy_add', { allergy: 5, severity: null, reactions: 3, treatment: null })
@@ -386,7 +415,7 @@ const cases: Record<string, [as: string, does: (ask: Ask) => Promise<unknown>, s
     const { results: [newest] } = await ask<PointsHistoryPage>('GET rewards_timeline')
     const { challenge } = await ask<DashboardDetails>('GET dashboard')
     return [newest!.note, newest!.points, await pointsOf(ask), challenge!.id]
-  }, ['Walk This Week', 25, [2_455, 2_455, 875, 875, 875], 12]],
+  }, ['Walk This Week', 25, [2_475, 2_475, 875, 875, 875], 12]],
   'a to-do gives its points once, in each total, and one that isn’t the member’s gives none': ['tom', async (ask) => {
     const before = await pointsOf(ask)
     for (const _ of 'ab') await ask('POST doctor.favorite/21')
@@ -419,6 +448,15 @@ const cases: Record<string, [as: string, does: (ask: Ask) => Promise<unknown>, s
     await ask('POST physician_affidavit', { affidavit_type: 'physical' })
     return [before, await quarter(), (await ask<WellnessProgramList>('GET programs.list')).total_rewards_earned]
   }, [[0, 0, 0], 2, 100]],
+  'whatever was earned is there to spend, or stands among the rewards': ['ada', async (ask) => {
+    const missing = async () => {
+      const [earned, , , , left] = await pointsOf(ask)
+      return (await ask<RewardOrder[]>('GET reward.history')).reduce((sum, { points }) => sum - points!, earned! - left!)
+    }
+    const before = await missing()
+    await ask('POST reward.claim_confirm/2')
+    return [before, await missing()]
+  }, [0, 0]],
   'a reward that is claimed is the goal no more, and what it cost was earned all the same': ['ada', async (ask) => {
     for (const id of [13, 14, 16, 17]) await ask(`PUT journey_challenge.complete_manual/${id}`)
     await ask('POST reward.claim_confirm/1')
@@ -427,7 +465,7 @@ const cases: Record<string, [as: string, does: (ask: Ask) => Promise<unknown>, s
     const { member_info } = await ask<MemberSettings>('GET member_settings')
     const { total_points } = await ask<PointsHistoryPage>('GET rewards_timeline')
     return [member_current_points, rewards.some((one) => one.is_targeted), is_targeted, member_info!.is_reward_targeted, total_points]
-  }, [25, false, false, false, 2_805]],
+  }, [25, false, false, false, 2_825]],
   'what is done elsewhere completes the challenge that asks for it': ['ada', async (ask) => {
     await ask('POST complete_demo')
     await ask('POST allergy_add', { allergy: 1, severity: 30, reactions: 1, treatment: 1 })
@@ -497,6 +535,13 @@ const cases: Record<string, [as: string, does: (ask: Ask) => Promise<unknown>, s
     await ask('POST minor_set_password', { new_password1: hashed('N3wer!pass') })
     return [before, await iris(), (await signIn(ask, 'iris@new.test', 'N3wer!pass')).username, await goOn(askWith(auth_token!))]
   }, ['PENDING_TRANSFER', 'ACTIVE', 'iris', [true]]],
+  'an account that is handed over stays closed until the child accepts, and then the child sees what the parent has shared': ['gwen', async (ask) => {
+    const open = () => actFor(ask, { username: 'iris' }).catch(() => 'refused')
+    await ask('POST kinfold_family_member_invite', { kinfold_id: 101, invitee_email: 'iris@new.test', invite_permissions: { 14: 1 } })
+    const before = await open()
+    await ask('POST minor_set_password', { new_password1: hashed('N3wer!pass') })
+    return [before, await open(), (await ask<KinfoldMember>('GET kinfold/101')).permissions]
+  }, ['refused', 'Iris', { 14: 1 }]],
   'relatives who sign in themselves have their own account and nobody else’s; who acts for one goes on to the next with the rights given there, and back': ['alma', async (ask) => {
     const seenBy = async (one: Ask) => [
       (await one<KinfoldSwitchChoice[]>('GET kinfold_switch_choices')).slice(0, 2).map(({ relationship, username }) => `${username} ${relationship}`),
@@ -548,6 +593,10 @@ const cases: Record<string, [as: string, does: (ask: Ask) => Promise<unknown>, s
     const joined = await ask<KinfoldMember[]>('GET kinfold_list?exclude_invites=true')
     return [before, await count(), joined.map(({ first_name }) => first_name).join()]
   }, [[2, 0], 0, 'Ben,Cora,Dan,Eve,Flo,Ira,Gil,Jo']],
+  'whoever chooses everybody in the filter of the activity misses nothing, also of people without an account here': ['ada', async (ask) => {
+    const [chosen, all] = await Promise.all(['?username_list=ada', ''].map((query) => ask<KinfoldActivity[]>(`GET kinfold_activity_list${query}`)))
+    return all!.length - chosen!.length
+  }, 0],
   'an address is invited once, and the member’s own never; an open invitation goes out again, and a suggestion makes room': ['alma', async (ask) => {
     const invite = (invitee_first_name: string, invitee_email: string) =>
       ask('POST kinfold_family_member_invite', { invitee_first_name, invitee_last_name: 'Grant', relationship: 'friend', invitee_email, invite_permissions: { 14: 1 } })
@@ -600,14 +649,14 @@ const cases: Record<string, [as: string, does: (ask: Ask) => Promise<unknown>, s
       return [latest!.date, latest!.next_refill_date, latest!.pharmacy!.phone, latest!.refills_remaining, latest!.prescription_number, fills!.map((one) => one.date).join()]
     }
     const seen = [
-      await report(62, day()), await report(62, day(-1), { pharmacy: 54, refills_remaining: 9 }), await report(62, day(-5)), await report(65, day(-1), { refills_remaining: 0 }),
+      await report(62, day()), await report(62, day(-1), { pharmacy: 54, refills_remaining: 9 }), await report(62, day(-10)), await report(65, day(-1), { refills_remaining: 0 }),
     ]
     await expect(report(62, day(-1))).rejects.toThrow('400')
     return seen
   }, [
-    [day(), day(30), '2055550151', 5, '4480137', [0, -2].map(day).join()],
-    [day(), day(30), '2055550151', 5, '4480137', [0, -1, -2].map(day).join()],
-    [day(), day(30), '2055550151', 5, '4480137', [0, -1, -2, -5].map(day).join()],
+    [day(), day(30), '2055550151', 5, '4480137', [0, -7, -73].map(day).join()],
+    [day(), day(30), '2055550151', 5, '4480137', [0, -1, -7, -73].map(day).join()],
+    [day(), day(30), '2055550151', 5, '4480137', [0, -1, -7, -10, -73].map(day).join()],
     [day(-1), day(29), '2055550154', 0, '4485520', [-1, -40].map(day).join()],
   ]],
   'a medicine is due once its last refill is used up, whoever told of that': ['gus', async (ask) => {

@@ -88,18 +88,18 @@ function samples(): KeptMedicine[] {
   const known = ({ directions, id, name, rx, strength }: typeof medicines[0]) => ({
     id, pharmaceutical: product(name, strength), medication_type: categories[0]!, rx_id: rx, instructions_for_use: directions,
   })
-  const refills = (by: Physician, ...days: number[]) =>
-    days.map((ago) => ({ by: by.id, pharmacy: { name: pharmacies[0]!.name }, date: day(ago) }))
+  const refills = (by: Physician, from: number, ...days: number[]) =>
+    days.map((ago) => ({ by: by.id, pharmacy: { name: pharmacies[from]!.name }, date: day(ago) }))
   return [
     {
       ...known(lisinopril), quantity: 30, prescribed_date: day(-162), nick_name: 'Blood pressure', by: physicians.ortiz.id,
-      prescription_fill: { date: day(-27), refills_remaining: 2, next_refill_date: day(3), days_supply: 30, prescription_number: lisinopril.rx, pharmacy: at(0) },
-      fills: refills(physicians.ortiz, -27, -58, -87), is_time_to_refill: true,
+      prescription_fill: { date: day(-25), refills_remaining: 2, next_refill_date: day(5), days_supply: 30, prescription_number: lisinopril.rx, pharmacy: at(0) },
+      fills: refills(physicians.ortiz, 0, -25, -58, -91), is_time_to_refill: true,
       alert: { frequency: 3, interval: 1, day_time: ['08:00'], medication_alert: true, refill_alert: true },
     }, {
-      ...known(metformin), quantity: 90, prescribed_date: day(-72), by: physicians.ortiz.id,
-      prescription_fill: { date: day(-2), refills_remaining: 5, next_refill_date: day(88), days_supply: 90, prescription_number: metformin.rx, self_reported: true, pharmacy: at(0) },
-      fills: refills(physicians.ortiz, -2),
+      ...known(metformin), quantity: 90, prescribed_date: day(-73), by: physicians.ortiz.id,
+      prescription_fill: { date: day(-7), refills_remaining: 5, next_refill_date: day(83), days_supply: 90, prescription_number: metformin.rx, self_reported: true, pharmacy: at(0) },
+      fills: refills(physicians.ortiz, 0, -7, -73),
       alert: { frequency: 3, interval: 1, day_time: ['07:30', '19:00'], medication_alert: true, refill_alert: false },
     }, {
       id: vitaminD.id, medication_type: categories[2]!, instructions_for_use: vitaminD.directions,
@@ -109,7 +109,7 @@ function samples(): KeptMedicine[] {
       instructions_for_use: 'Take one tablet once a week, before breakfast. Stay upright for 30 minutes.', prescribed_date: day(-112),
       by: physicians.albright.id,
       prescription_fill: { date: day(-28), refills_remaining: 0, next_refill_date: day(), days_supply: 28, prescription_number: '4469315', self_reported: true, pharmacy: at(1) },
-      fills: refills(physicians.albright, -28, -56),
+      fills: refills(physicians.albright, 1, -28, -56),
       alert: { frequency: 3, interval: 7, day_time: ['07:00'], medication_alert: true, refill_alert: true },
     }, {
       id: 65, pharmaceutical: product('Furosemide', '20 mg'), medication_type: categories[0]!, quantity: 30, rx_id: '4485520',

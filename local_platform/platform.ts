@@ -4,6 +4,7 @@ import { calls } from './calls'
 import { sampleMembers } from './members'
 import type { SampleMember } from './members'
 import { readOtherwise, writtenOtherwise } from './otherWays'
+import { REFUSALS } from './refusals'
 
 export interface PlatformRequest {
   method: string
@@ -83,6 +84,10 @@ const wordsOfApp: Record<string, string | undefined> = spanish
 /** As the app says it, so that a thing has one name. `own` has what the app lacks, or means otherwise. */
 export const wordFor = (asked: Pick<PlatformRequest, 'headers'>, text: string, own: Record<string, string> = {}) =>
   isSpanish(asked) ? own[text] ?? wordsOfApp[text] ?? text : text
+
+/** Says every text of a refusal in the member's language. */
+const inWordsFor = (asked: PlatformRequest, refusal: unknown): unknown =>
+  JSON.parse(JSON.stringify(refusal), (key, text: unknown) => key && typeof text === 'string' ? wordFor(asked, text, REFUSALS) : text)
 
 const last = (value: string | string[]) => [value].flat().at(-1)!
 
@@ -200,7 +205,7 @@ export class Platform {
       const times = this.requests.filter((one) => one.key === key && one.method === request.method).length
       return { ...reply, body: writtenOtherwise(reply.body, key, ids, times % 2 > 0) }
     } catch (error) {
-      if (error instanceof Refusal) return { status: error.status, body: error.body }
+      if (error instanceof Refusal) return { status: error.status, body: inWordsFor(request, error.body) }
       throw error
     }
   }

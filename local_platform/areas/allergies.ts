@@ -5,7 +5,7 @@ import type {
   AllergiesReply, AllergyAddChoices, AllergyBody, AllergyDetail, AllergyEntry, AllergyFilterChoices, AllergyNameChoice,
 } from '@/modules/settings/allergies/allergiesService'
 import { extentOf } from '../members'
-import { Refusal, Whole } from '../platform'
+import { isSpanish, Refusal, Whole, wordFor } from '../platform'
 import type { Asked, Handlers } from '../platform'
 import { doneAt } from './journeys'
 
@@ -25,6 +25,7 @@ const treatments = choices({
   1: 'Antihistamine', 2: 'Avoiding It', 3: 'Epinephrine', 4: 'Nasal Spray', 5: 'Skin Cream',
   [TREATMENT_OTHER_ID]: 'Other',
 })
+const SPANISH = { Inactive: 'Inactiva', Resolved: 'Resuelta' }
 const pictures = [images.capsule, images.allergiesIcon, images.allergiesIcon, images.allergiesIcon]
 const OTHER = 12
 const names: (AllergyNameChoice & { type: number })[] = [
@@ -62,12 +63,16 @@ const boxOf = ({ member, platform }: Asked) =>
 const textOf = (list: Choice[], value?: number | string | null) =>
   typeof value === 'string' ? value : list.find(({ id }) => id === value)?.display_text ?? null
 
+/** Members choose by the words that the app shows in its lists. */
+const spoken = (asked: Asked, list: Choice[]) =>
+  list.map((one) => ({ ...one, display_text: wordFor(asked, one.display_text!, SPANISH) }))
+
 function entryOf(
-  { allergy: kind, id, name, severity, reactions: reaction, treatment, self_reported, ...own }: Allergy,
+  asked: Asked, { allergy: kind, id, name, severity, reactions: reaction, treatment, self_reported, ...own }: Allergy,
 ): AllergyEntry {
   const { name: kindName, type } = names.find((one) => one.id === kind) ?? names[OTHER - 1]!
   return {
-    id, name, self_reported, severity: textOf(severities, severity), severity_id: Number(severity) || null,
+    id, name, self_reported, severity: textOf(spoken(asked, severities), severity), severity_id: Number(severity) || null,
     allergy: { name: kindName, type: { image: pictures[type - 1]! } },
     reactions: textOf(reactions, reaction), other_reaction: own.other_reaction,
     treatment: textOf(treatments, treatment), other_treatment: own.other_treatment,
@@ -75,7 +80,7 @@ function entryOf(
 }
 /** The health summary lists the same ones. */
 export const summaryAllergies = (asked: Asked) => boxOf(asked).allergies.map((one) => {
-  const entry = entryOf(one)
+  const entry = entryOf(asked, one)
   const { type } = names.find(({ id }) => id === one.allergy) ?? names[OTHER - 1]!
   return {
     ...entry,
@@ -84,7 +89,7 @@ export const summaryAllergies = (asked: Asked) => boxOf(asked).allergies.map((on
 })
 
 export const allergiesInQuiz = (asked: Asked) => boxOf(asked).allergies.map((one) => {
-  const { allergy, id, name, other_reaction, reactions } = entryOf(one)
+  const { allergy, id, name, other_reaction, reactions } = entryOf(asked, one)
   return { id, name: name || allergy.name, reaction: other_reaction || reactions, current_allergy: one.status === ACTIVE }
 })
 
@@ -94,7 +99,7 @@ function listed(asked: Asked, wanted: (key: string) => string[]): AllergiesReply
   return {
     has_no_allergies,
     allergies: all.filter((one) => fits('severity', one.severity) && fits('status', one.status)
-      && fits('type', names.find(({ id }) => id === one.allergy)?.type)).map(entryOf),
+      && fits('type', names.find(({ id }) => id === one.allergy)?.type)).map((one) => entryOf(asked, one)),
   }
 }
 
@@ -105,21 +110,22 @@ function find(asked: Asked) {
 }
 
 /** Members of newer clients send words where others send ids. */
-function inIds(body: AllergyBody): AllergyBody {
-  const idOf = (list: Choice[], value: number | string | null) => list.find(({ display_text }) => display_text === value)?.id ?? value
+function inIds(asked: Asked, body: AllergyBody): AllergyBody {
+  const idOf = (list: Choice[], value: number | string | null) =>
+    [...list, ...spoken(asked, list)].find(({ display_text }) => display_text === value)?.id ?? value
   return {
     ...body, allergy: typeof body.allergy === 'string' ? names.find(({ name }) => name === body.allergy)?.id ?? OTHER : body.allergy,
     severity: idOf(severities, body.severity), reactions: idOf(reactions, body.reactions), treatment: idOf(treatments, body.treatment),
   }
 }
-function problemOf(box: Box, body: AllergyBody, own?: Allergy) {
+function problemOf(asked: Asked, body: AllergyBody, own?: Allergy) {
   const kind = names.find(({ id }) => id === body.allergy)
   if (!kind) return 'Choose an allergy.'
-  const isKnown = box.allergies.some((one) => one !== own && one.allergy === body.allergy && one.name === body.name)
-  return isKnown ? `${body.name || kind.name} is already reported.` : undefined
+  const isKnown = boxOf(asked).allergies.some((one) => one !== own && one.allergy === body.allergy && one.name === body.name)
+  return isKnown ? `${body.name || kind.name} ${isSpanish(asked) ? 'ya está en su lista' : 'is already reported'}.` : undefined
 }
-function check(box: Box, body: AllergyBody, own?: Allergy) {
-  const problem = problemOf(box, body, own)
+function check(asked: Asked, body: AllergyBody, own?: Allergy) {
+  const problem = problemOf(asked, body, own)
   if (problem) throw new Refusal(400, { data: { allergy: [problem] } })
 }
 /** Members type them without capitals and accents. */
@@ -138,7 +144,7 @@ export function reportAllergies(asked: Asked, told: ToldAllergy[]) {
     const news = { reactions: known ?? (reaction ? REACTION_OTHER_ID : null), other_reaction: known ? undefined : reaction }
     const own = box.allergies.find(isCalled(name))
     if (own) {
-      const had = entryOf(own)
+      const had = entryOf(asked, own)
       Object.assign(own, { status: ACTIVE }, inAnyOrder(had.other_reaction || had.reactions) !== inAnyOrder(reaction) && news)
     } else {
       const kind = names.find((one) => isSameName(one.name, name))?.id ?? OTHER
@@ -160,7 +166,7 @@ export const allergies: Handlers = {
     GET: (asked): AllergiesReply | AllergyDetail => {
       if (!asked.ids.length) return listed(asked, asked.every)
       const found = find(asked)
-      const { allergy: kind, severity, name } = entryOf(found)
+      const { allergy: kind, severity, name } = entryOf(asked, found)
       const { other_reaction, other_treatment, reactions: reaction, treatment } = found
       return {
         allergy: kind, name, severity, reactions: Number(reaction) || null, treatment: Number(treatment) || null,
@@ -169,8 +175,8 @@ export const allergies: Handlers = {
     },
     PUT: (asked) => {
       const found = find(asked)
-      const body = inIds(asked.body as unknown as AllergyBody)
-      check(boxOf(asked), body, found)
+      const body = inIds(asked, asked.body as unknown as AllergyBody)
+      check(asked, body, found)
       // Only what isn't in the list has a name of its own.
       Object.assign(found, { name: undefined }, body)
     },
@@ -182,20 +188,21 @@ export const allergies: Handlers = {
   allergy_add: {
     POST: (asked) => {
       const body = asked.body as unknown as AllergyBody
-      check(boxOf(asked), body)
+      check(asked, body)
       return add(asked, body)
     },
   },
   allergy_mark_none: { POST: (asked) => { boxOf(asked).has_no_allergies = true } },
   allergy_add_choices: {
-    GET: (): AllergyAddChoices => ({
-      severity_choices: severities, status_choices: statuses, reaction_choices: reactions, treatment_choices: treatments,
+    GET: (asked): AllergyAddChoices => ({
+      severity_choices: spoken(asked, severities), status_choices: spoken(asked, statuses),
+      reaction_choices: spoken(asked, reactions), treatment_choices: spoken(asked, treatments),
       allergy_name_choices: names.map(({ id, name, is_other_allergy }) => ({ id, name, is_other_allergy })),
     }),
   },
   allergy_filter_choices: {
-    GET: (): AllergyFilterChoices => ({
-      severity_choices: severities, status_choices: statuses, allergy_types_choices: types,
+    GET: (asked): AllergyFilterChoices => ({
+      severity_choices: spoken(asked, severities), status_choices: spoken(asked, statuses), allergy_types_choices: spoken(asked, types),
     }),
   },
 
@@ -208,8 +215,8 @@ export const allergies: Handlers = {
   },
   'fhir.AddAllergyIntolerance': {
     POST: (asked) => {
-      const body = inIds((asked.body.variables as { input: AllergyBody }).input)
-      const problem = problemOf(boxOf(asked), body)
+      const body = inIds(asked, (asked.body.variables as { input: AllergyBody }).input)
+      const problem = problemOf(asked, body)
       return problem ? new Whole({ errors: [{ message: problem }] }) : add(asked, body)
     },
   },

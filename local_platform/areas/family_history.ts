@@ -9,7 +9,7 @@ import { choices } from '../choices'
 import { dependentsOf } from '../dependents'
 import { hundreds } from '../hundreds'
 import { extentOf } from '../members'
-import { refuse, Refusal } from '../platform'
+import { isSpanish, refuse, Refusal, wordFor } from '../platform'
 import type { Asked, Handlers } from '../platform'
 import { idOf } from './accounts'
 import { familyOf } from './kinfold'
@@ -98,14 +98,14 @@ function detailOf({ answers, date_of_birth, details, email, first_name, last_nam
 }
 /** The health summary lists the same ones. */
 export const summaryFamily = (asked: Asked) => relativesOf(asked).flatMap(({ answers, relation }) =>
-  diseasesIn(answers).map(({ diagnosis_age, disease }): SummaryFamilyDiagnosis => ({ diagnosis: disease, family_member: nameOf(relation), diagnosis_age })))
+  diseasesIn(answers).map(({ diagnosis_age, disease }): SummaryFamilyDiagnosis => ({ diagnosis: disease, family_member: wordFor(asked, nameOf(relation)), diagnosis_age })))
 
 /** An invitation is no use for somebody whose address belongs to the member, and the tree has one place for each but brothers and sisters. */
 function check(asked: Asked, { email, relation, send_health_questionnaire }: FamilyMemberEntry) {
   if (send_health_questionnaire && email === asked.member.email) refuse({ email: ['You can not invite yourself.'] })
   const isOnlyOne = ![RELATION.BROTHER, RELATION.SISTER].includes(Number(relation))
   const isTaken = isOnlyOne && relativesOf(asked).some((one) => one.relation === Number(relation) && String(one.id) !== asked.ids[0])
-  if (isTaken) refuse({ relation: [`You have already added your ${nameOf(Number(relation)).toLowerCase()}.`] })
+  if (isTaken) refuse({ relation: [isSpanish(asked) ? 'Ya agregó a este familiar.' : `You have already added your ${nameOf(Number(relation)).toLowerCase()}.`] })
 }
 
 // Their questionnaire

@@ -44,7 +44,7 @@ const events: Repeated[] = [
     medications: ['Lisinopril 10 mg'], notes: ['Come back in three months.'],
   }),
   { daysAgo: 4, kind: 'Assessment', assessment: 'Nutrition Goals', assessment_id: 16 },
-  claim(1, 'Pharmacy', [44, 12.4], tablets(medicines[0]!, 30)),
+  claim(1, 'Pharmacy', [31, 8], tablets(medicines[1]!, 90)),
   claim(2, 'Medical', [5_486, 612.4], {
     description: 'Heart Checkup', by: physicians.rahimi.id, where: practices.heartCenter, diagnoses: ['High blood pressure'],
     services: ['Specialist visit', 'Echocardiogram with contrast', 'Electrocardiogram'],
@@ -58,7 +58,7 @@ const events: Repeated[] = [
     where: practices.dermatology, diagnoses: ['Contact dermatitis'], medications: ['Hydrocortisone cream'],
     notes: ['Change the detergent.'],
   },
-  claim(4, 'Pharmacy', [31, 8], tablets(medicines[1]!, 60)),
+  claim(4, 'Pharmacy', [44, 12.4], tablets(medicines[0]!, 30)),
   claim(5, 'Dental', [200, 40], {
     description: 'Dental Cleaning', where: practices.dental, services: ['Cleaning and examination'],
   }),
@@ -79,6 +79,7 @@ function entryOf(asked: Asked, happened: Event): MedicalHistoryItem {
   const doctor = clinicianWith(asked, by)
   return {
     id: 0, category: wordFor(asked, kind, CLAIM_TYPE), date: '', ...event, description: wordFor(asked, event.description ?? ''),
+    assessment: event.assessment && wordFor(asked, event.assessment),
     // Numbers of claims have letters and leading zeros, and a visit may have several.
     ...!event.claim_id ? { claim_ids: null, claim_numbers: null } : {
       claim_ids: [event.claim_id], claim_numbers: [`00${event.claim_id}A`, ...by ? [`00${event.claim_id}B`] : []],

@@ -173,7 +173,7 @@ function find(asked: Asked, key: 'kinfold_id' | 'invite_id') {
   if (!found) throw new Refusal(404, { detail: 'Not found.' })
   return found
 }
-const accountOf = ({ member, platform }: Asked, { username }: KinfoldMember) =>
+const accountOf = ({ member, platform }: Asked, { username }: Partial<KinfoldMember>) =>
   platform.members.find(({ family, name }) => family === member.name && name === username)
 /** Nothing tells of them any more, and nobody here may act for them. */
 function leave(asked: Asked, member?: KinfoldMember) {
@@ -291,7 +291,7 @@ function personIn(asked: Asked): KinfoldMember {
 
 /** By which a child signs in, once the account is theirs. */
 export function giveAddress(asked: Asked, account: SampleMember, address: string) {
-  if (isTaken(asked.platform, address, account)) throw new Refusal(400, { data: { email: ['This email is taken.'] } })
+  if (isTaken(asked.platform, address, account)) refuse({ email: ['This email is taken.'] })
   const email = account.email = address.toLowerCase()
   Object.assign(knownAs(asked, account) ?? {}, { email })
 }
@@ -390,9 +390,9 @@ const members: Handlers = {
   kinfold_activity_list: {
     GET: (asked) => {
       const chosen = asked.every('username_list')
-      // What concerns nobody else yet is the member's own.
+      // What concerns nobody whom the filter offers is the member's own.
       return feedOf(asked)
-        .filter(({ details: { username } }) => !chosen.length || chosen.includes(username ?? asked.member.name))
+        .filter(({ details }) => !chosen.length || chosen.includes((accountOf(asked, details) ?? asked.member).name))
         .map((activity) => ({ ...activity, text: sayTo(asked, activity.text) }))
     },
     DELETE: (asked) => drop(asked, ({ id }) => String(id) === asked.ids[0]),
@@ -438,7 +438,8 @@ export const kinfold: Handlers = {
     POST: (asked) => {
       const { body, platform } = asked
       const next = familyOf(asked).find(({ name }) => name === body.username)
-      if (!next) throw new Refusal(400, { detail: 'You can not act for this member.' })
+      // Nor for whoever hasn't accepted yet.
+      if (!next || knownAs(asked, next)?.status === INVITE.PENDING) throw new Refusal(400, { detail: 'You can not act for this member.' })
       if (next.isLocked) throw new Refusal(430, { detail: 'This account is locked for now.' })
       switched(platform).add(next.name)
       const [owner] = familyOf(asked)

@@ -10,7 +10,7 @@ import type { ClinicalSummarySections, SummaryMedication } from '@/modules/my_he
 import { clinicianWith } from '../careRecords'
 import { cabinetOf, categories, categoryOf, dosage, dosagesOf, namesOf, productsOf } from '../medicineSamples'
 import type { KeptMedicine } from '../medicineSamples'
-import { Refusal, wordFor } from '../platform'
+import { isSpanish, Refusal, wordFor } from '../platform'
 import type { Asked, Handlers } from '../platform'
 import { day } from '../world'
 import { QUESTIONNAIRES } from './journeys'
@@ -18,6 +18,9 @@ import { pharmacyWith } from './pharmacies'
 
 const DAYS = { SU: 'Sunday', MO: 'Monday', TU: 'Tuesday', WE: 'Wednesday', TH: 'Thursday', FR: 'Friday', SA: 'Saturday' }
 const CODES = Object.keys(DAYS)
+const SPANISH = {
+  'Over-the-counter': 'Sin receta', 'Vitamins': 'Vitaminas', 'Every': 'Cada', 'Every day': 'Todos los días', 'days': 'días', 'at': 'a las',
+}
 const ON_WEEKDAYS = 2
 
 const refused = (fields: Record<string, unknown>) => new Refusal(400, { data: fields })
@@ -33,16 +36,18 @@ function medicineOf(asked: Asked, id: unknown = asked.ids[0]) {
 // Reminders
 
 const spoken = (time: string) => moment(time, 'HH:mm').format('h:mm A')
-function inWords({ day_time, frequency, interval, week_days }: MedicationAlert) {
-  const days = frequency === ON_WEEKDAYS ? `Every ${week_days?.map((code) => DAYS[code]).join(', ')}`
-    : interval === 1 ? 'Every day' : `Every ${interval} days`
-  return `${days} at ${day_time?.map(spoken).join(', ')}`
+function inWords(asked: Asked, { day_time, frequency, interval, week_days }: MedicationAlert) {
+  const say = (text: string) => wordFor(asked, text, SPANISH)
+  const names = week_days?.map((code) => say(DAYS[code])).join(', ')
+  const days = frequency === ON_WEEKDAYS ? `${say('Every')} ${isSpanish(asked) ? names?.toLowerCase() : names}`
+    : interval === 1 ? say('Every day') : `${say('Every')} ${interval} ${say('days')}`
+  return `${days} ${say('at')} ${day_time?.map(spoken).join(', ')}`
 }
 function shown(asked: Asked, { by, fills, ...medicine }: KeptMedicine): MemberPharmaceutical {
   const { alert, prescription_fill: latest } = medicine
   const physician = clinicianWith(asked, by)
   return {
-    ...medicine, alert: alert && { ...alert, alert_info_text: inWords(alert) },
+    ...medicine, alert: alert && { ...alert, alert_info_text: inWords(asked, alert) },
     physician: physician && { id: physician.id, user: { full_name: physician.full_name, phone: physician.phone } },
     // Where none is left, the app says that instead.
     is_time_to_refill: isDueForRefill(medicine) && latest?.refills_remaining !== 0,
@@ -251,7 +256,6 @@ function planPrices({ query: { get_only_price, pharmacy_type, plan_id = 'PPO-G' 
 
 const choicesOf = (names: (string | undefined)[]) => [...new Set(names)].filter((name) => name !== undefined).map((name) => ({ id: name, display_text: name }))
 
-const SPANISH = { 'Over-the-counter': 'Sin receta', 'Vitamins': 'Vitaminas' }
 export const medicines: Handlers = {
   prescription_search: { GET: search },
   prescription_filter_choices: {

@@ -19,10 +19,10 @@ const samples = (): Told[] => [
     notification: { created_at: sent(2, '09:30'), internal_redirect_url: '/health-id/labs/', notification_image: images.labs_null },
   },
   {
-    id: 42, message: 'Time to refill Lisinopril: 5 days are left.', clicked: true,
-    spanish: 'Es hora de resurtir Lisinopril: le queda para 5 días.',
+    id: 42, message: 'Time to refill Metformin: 5 days are left.', clicked: true,
+    spanish: 'Es hora de resurtir Metformin: le queda para 5 días.',
     notification: {
-      created_at: sent(4, '08:00'), internal_redirect_url: '/medications-pharmacies/',
+      created_at: sent(9, '08:00'), internal_redirect_url: '/medications-pharmacies/',
       notification_type: { image: images.capsule },
     },
   },
@@ -30,7 +30,7 @@ const samples = (): Told[] => [
     id: 43, username: 'ben',
     message: `Ben shared <a href="${pageOf('ben', 'labs')}">his labs</a> and <a href="${pageOf('ben', 'allergies')}">his allergies</a> with you.`,
     spanish: `Ben comparte <a href="${pageOf('ben', 'labs')}">sus análisis</a> y <a href="${pageOf('ben', 'allergies')}">sus alergias</a> con usted.`,
-    notification: { created_at: sent(8, '17:45') },
+    notification: { created_at: sent(15, '17:45') },
   },
   {
     id: 44, message: 'Flu shots are free until March.<script>document.title = "taken"</script>',

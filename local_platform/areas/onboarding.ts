@@ -1,9 +1,11 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import type { OnboardingTodo } from '@/modules/onboarding/onboardingService'
 import type { SampleMember } from '../members'
+import { wordFor } from '../platform'
 import type { Handlers, Whose } from '../platform'
 import type { Pages } from '../server'
 import { earn } from './rewards'
+import { chooseWays } from './security'
 
 const { COMMUNICATION_PREFERENCE_TITLE, CONNECT_TO_MYCHART, ONBOARDING_TODOS: TODOS } = OV_CONSTANTS
 
@@ -71,13 +73,16 @@ export const onboarding: Handlers = {
   },
   onboarding_task_list: {
     GET: (asked) => {
-      const own = todosOf(asked.member)
+      const own = todosOf(asked.member).map((todo) => ({ ...todo, title_display: wordFor(asked, todo.title_display) }))
       const isDone = ({ title }: OnboardingTodo) => !!todosDone(asked).get(title)
       return { completed_task: own.filter(isDone), incomplete_task: own.filter((todo) => !isDone(todo)) }
     },
   },
   'notifications_settings.base': {
-    POST: (asked) => completeTodo(asked, COMMUNICATION_PREFERENCE_TITLE),
+    POST: (asked) => {
+      chooseWays(asked)
+      completeTodo(asked, COMMUNICATION_PREFERENCE_TITLE)
+    },
   },
   markViewInsuranceTodoComplete: {
     POST: (asked) => completeTodo(asked, TODOS.VIEW_INSURANCE.id),

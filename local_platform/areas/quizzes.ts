@@ -5,6 +5,7 @@ import { strengthOf } from '@/modules/medications_pharmacies/medicineRecords'
 import { everybody, nameOf } from '../careDirectory'
 import { ownOf } from '../careRecords'
 import { extentOf } from '../members'
+import { wordFor } from '../platform'
 import type { Asked, Handlers } from '../platform'
 import { at } from '../world'
 import { allergiesInQuiz } from './allergies'
@@ -215,7 +216,7 @@ function assessments(asked: Asked): HealthAssessmentItem[] {
   const { completed_at: until, status } = asked.query
   return listed.map(([survey_id, , survey_title, key, more]) => {
     const [completed_at = null] = completedBy(asked, key)
-    return { survey_id, survey_title, changed_survey_title: survey_title, status: completed_at ? 1 : 0, completed_at, ...more }
+    return { survey_id, survey_title, changed_survey_title: wordFor(asked, survey_title), status: completed_at ? 1 : 0, completed_at, ...more }
   }).filter((one) => (!status || String(one.status) === status) && (!until || (one.completed_at ?? '9999').slice(0, 10) <= until))
 }
 

@@ -35,24 +35,26 @@ interface Account {
   goal?: number
   orders: (RewardOrderDetail & RewardOrder)[]
 }
-const order = (id: number, [name, points, partner, , icon, about]: Sample, status_history: RewardOrderDetail['status_history'] = []) => ({
-  id, points, status: status_history.at(-1)!.status, redeemed_date: day(-20), status_history, shipper_name: 'UPS', shipping_id: '1Z 999 AA1',
-  reward: { name, image: drawingAddress(icon), about, reward_partner: partners[partner - 1] },
-})
+function order(id: number, [name, points, partner, type, icon, about]: Sample, daysAgo: number, isThere = true): Account['orders'][number] {
+  const step = (status: string, status_id: number, later = 0) => ({ status, status_id, created_at: at(later - daysAgo) })
+  const status_history = [...isThere && type === BY_POST ? [step('Shipped', 2, 2)] : [], step('Reward claimed', 1), ...isThere ? [step('Delivered', 4, 5)] : []]
+  return {
+    id, points, status: status_history.at(-1)!.status, redeemed_date: day(-daysAgo), status_history, shipper_name: 'UPS', shipping_id: '1Z 999 AA1',
+    reward: { name, image: drawingAddress(icon), about, reward_partner: partners[partner - 1] },
+  }
+}
 const NOTES = ['Completed a challenge', 'Walked on five days', 'Answered a questionnaire']
 const earlier = (): PointsEntry[] => [
   ...Array.from({ length: 48 }, (_, index) => ({ note: NOTES[index % 3]!, created_at: at(-1 - index * 4), points: 25 + index % 3 * 25 })),
-  { note: 'Joined the health journey', created_at: at(-192), points: 30 },
+  { note: 'Joined the health journey', created_at: at(-192), points: 50 },
 ]
-/** Points to spend, what earned points, and the reward they are meant for. */
+/** Points to spend, what earned points and what they were spent on, and the reward they are meant for. */
 export const accountOf = ({ member, platform }: Whose) => platform.own(member, 'rewards', (): Account => member.journey === 'new'
   ? { points: 0, earned: [], badges: new Map(), orders: [] }
   : {
     points: 850, earned: earlier(), badges: new Map([1, 2, 3, 4, 5, 6, 7].map((id) => [id, day((1 - id) * 9)])),
-    goal: member.journey === 'with a goal' ? 1 : undefined, orders: [order(1, samples[4]!, [
-      { status: 'Shipped', status_id: 2, created_at: at(-18) }, { status: 'Reward claimed', status_id: 1, created_at: at(-20) },
-      { status: 'Delivered', status_id: 4, created_at: at(-15) },
-    ])],
+    goal: member.journey === 'with a goal' ? 1 : undefined,
+    orders: [order(1, samples[4]!, 20), order(2, samples[2]!, 75), order(3, samples[1]!, 130)],
   })
 export const earnedBy = (asked: Whose) => accountOf(asked).earned.reduce((sum, { points }) => sum + points, 0)
 /** Rewards are paid with what is there to spend. What was earned stays. */
@@ -157,7 +159,7 @@ export const rewards: Handlers = {
       const { account, sample } = payFor(asked)
       account.points -= sample[1]
       if (account.goal === Number(asked.ids[0])) account.goal = undefined
-      account.orders.unshift({ ...order(asked.platform.newId(), sample, [{ status: 'Reward claimed', status_id: 1, created_at: at(0) }]), redeemed_date: day() })
+      account.orders.unshift(order(asked.platform.newId(), sample, 0, false))
     },
   },
   'reward.history': {

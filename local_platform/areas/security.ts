@@ -1,4 +1,5 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import type { NotificationPreference } from '@/modules/onboarding/onboardingService'
 import type { NotificationSettingCategory } from '@/modules/settings/notifications/notificationService'
 import type { BackupCode, TwoFactorCodeRequestAnswer, TwoFactorStatus } from '@/modules/settings/privacy_security/twoFactorAuthService'
 import type { SampleMember } from '../members'
@@ -7,7 +8,7 @@ import type { Asked, Handlers, Platform } from '../platform'
 import { isPasswordOf } from '../secrets'
 import { pictureAddress } from './files'
 
-const { AUTH_TYPE, TWILIO_STATUS_MAPPING, TWO_FACTOR_AUTH_METHODS: { GOOGLE } } = OV_CONSTANTS
+const { AUTH_TYPE, en: { COMMUNICATION_PREFERENCE_OPTIONS: WAYS }, TWILIO_STATUS_MAPPING, TWO_FACTOR_AUTH_METHODS: { GOOGLE } } = OV_CONSTANTS
 const CODE = '123456'
 const BY_APP = 'Google Authenticator'
 
@@ -43,6 +44,15 @@ const noticesOf = ({ member, platform }: Asked) => platform.own(member, 'notices
     notifications: [{ notification_name: 'Somebody shares with you', delivery_types: [way(6, 'Internal'), way(7, 'Email')] }],
   },
 ])
+const waysOf = (asked: Asked) => noticesOf(asked).flatMap(({ notifications }) => notifications).flatMap(({ delivery_types }) => delivery_types)
+/** Those of a new member's answer, for whatever they are told of. Notes in the app aren't asked about. */
+export function chooseWays(asked: Asked) {
+  const { delivery_type_list: chosen = [] } = asked.body as Partial<NotificationPreference>
+  for (const way of waysOf(asked)) {
+    const asWorded = WAYS.find(({ value }) => value === way.delivery_name)
+    if (asWorded) way.is_on = chosen.includes(asWorded.id)
+  }
+}
 
 const SPANISH: Record<string, string> = {
   'New test results': 'Resultados nuevos', 'Time to refill': 'Hora de resurtir', 'Somebody shares with you': 'Alguien comparte con usted',
@@ -90,8 +100,7 @@ export const security: Handlers = {
   'notifications_settings.base': { GET: shownTo },
   'notifications_settings.update': {
     PUT: (asked) => {
-      const ways = noticesOf(asked).flatMap(({ notifications }) => notifications).flatMap(({ delivery_types }) => delivery_types)
-      const found = ways.find(({ user_notification_preference_id: id }) => String(id) === asked.ids[0])
+      const found = waysOf(asked).find(({ user_notification_preference_id: id }) => String(id) === asked.ids[0])
       if (!found) throw new Refusal(400, {})
       found.is_on = !!asked.body.is_on
     },
