@@ -790,14 +790,13 @@ const cases: Record<string, [as: string, does: (ask: Ask) => Promise<unknown>, s
     }
     return [await listed(), await known()]
   }, [[1, 1], [STATUS.ACCEPTED, true]]],
-  'a portal whose login is corrected has its connection': ['will', async (ask) => {
+  'a portal whose login is corrected has its connection, though nobody waits for it': ['will', async (ask) => {
     const connections = async () => {
       const { accepted_connections, wrong_credentials } = await ask<MedicalRecordConnections>('GET medical_record_connection_list')
       return [wrong_credentials, accepted_connections].map(({ length }) => length)
     }
     const before = await connections()
     await ask('POST member_portal', { portal: 4, username: 'will' })
-    await ask('GET mrc_automation_status_check/4')
     return [before, await connections()]
   }, [[1, 0], [0, 1]]],
   'the patient portal is asked for until it is linked again': ['chart', async (ask) => {

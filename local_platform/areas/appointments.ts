@@ -93,7 +93,7 @@ function samples(member: SampleMember): Sample[] {
     { ...urgentCare, where: practices.urgentCare, slot: clinicTime(40, '18:15'), visit_reason_text: 'Injury', visit_reason_code: URGENT_CARE },
     ...[48, 62, 76].map((days): Sample => ({ by: ortiz, slot: clinicTime(days, '15:15'), visit_reason_text: 'Follow-up' })),
 
-    { by: rahimi, slot: clinicTime(-3, '09:00'), visit_reason_text: 'Heart Checkup', ...done },
+    { by: rahimi, slot: clinicTime(-13, '09:00'), visit_reason_text: 'Heart Checkup', ...done },
     {
       by: ortiz, slot: clinicTime(-8, '11:00'), visit_reason_text: 'Follow-up', is_cancelled: true,
       appt_status: { status: 'Canceled', font_color: 'red' },

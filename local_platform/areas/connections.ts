@@ -272,8 +272,10 @@ function settle(asked: Asked, id: string, isRight: boolean) {
 }
 /** User names by portal: "wrong" is refused, and about "slow" the portal never decides. */
 const triedOf = ({ member, platform }: Asked) => platform.own<Record<string, string>>(member, 'credentials', () => ({}))
+/** It goes on, though the member may leave meanwhile. */
 function tryCredentials(asked: Asked, id: string): StoredCredentials {
-  triedOf(asked)[id] = String(asked.body.username)
+  const username = triedOf(asked)[id] = String(asked.body.username)
+  if (username !== 'slow') settle(asked, id, username !== 'wrong')
   return { id: Number(id), is_automation_triggered: true, max_automation_verification_wait_time: 45 }
 }
 
@@ -397,9 +399,8 @@ export const connections: Handlers = {
     GET: (asked): AutomationStatus => {
       const [id = ''] = asked.ids
       const username = triedOf(asked)[id]
-      if (username === 'slow') return { is_valid: null, is_automation_triggered: true }
-      settle(asked, id, username !== 'wrong')
-      return { is_valid: username !== 'wrong', is_automation_triggered: false }
+      return username === 'slow' ? { is_valid: null, is_automation_triggered: true }
+        : { is_valid: username !== 'wrong', is_automation_triggered: false }
     },
   },
 

@@ -123,7 +123,9 @@ export function CalendarEventAddEditCtrl(
     const fields = vm.fields!
     fields.start_time = time
     if (!time) return
-    if (startTime && fields.end_time) {
+    // Of an end that was chosen first there is no length to keep.
+    const isEndFirst = orderError({ ...fields, start_time: startTime } as EventForm) === 'time'
+    if (startTime && fields.end_time && !isEndFirst) {
       const end = moment(fields.end_time).add(moment(time).diff(startTime))
       const days = end.date() - fields.end_time.getDate()
       carried += days

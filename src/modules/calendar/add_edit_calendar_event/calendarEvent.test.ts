@@ -42,6 +42,15 @@ test('an event keeps its length while another start is typed, also past midnight
   expect(shown()).toBe('01-05 01-05 08:15 AM 09:15 AM')
 })
 
+test('an end that was chosen before its start stays', async () => {
+  const { shown, vm } = await openForm('2027-01-05T09:00:00')
+  vm.moveEnd(readTime('8:00 AM'))
+  vm.moveTime(readTime('7:00 AM'))
+  expect(shown()).toBe('01-05 01-05 07:00 AM 08:00 AM')
+  vm.moveTime(readTime('1:00 PM'))
+  expect(shown()).toBe('01-05 01-05 01:00 PM 02:00 PM')
+})
+
 test('a quarter of an hour before midnight doesn\'t become a whole day', async () => {
   const { shown, vm } = await openForm('2027-01-05T09:00:00')
   vm.moveTime(readTime('11:30 PM'))
