@@ -1,10 +1,10 @@
 import type { DashboardDetails, FeaturedContent } from '@/modules/dashboard/dashboardService'
 import type { DashboardApiDetails, VisibleProgram } from '@/shared/menu/menuSources'
-import { extentOf } from '../members'
 import type { SampleMember } from '../members'
 import type { Asked, Handlers, Platform } from '../platform'
-import { day, practices, shownDay } from '../world'
+import { practices, shownDay } from '../world'
 import { drawingAddress } from './files'
+import { historyOf } from './health_timeline'
 import { summaryOf } from './insurance'
 import { openChallenges } from './journeys'
 import { currentPlansOf } from './payors'
@@ -55,18 +55,13 @@ function emptyPortal({ portals }: SampleMember, token: string, { kept }: Platfor
 function figures(asked: Asked): DashboardDetails {
   const { member, platform } = asked
   const { individual_max_out_of_pocket = 0, individual_out_of_pocket_progress = 0 } = summaryOf(asked)
+  const history = historyOf(asked).filter(({ description }) => description).slice(0, 2).map(({ date, description }) => ({ description, time: date }))
   return {
     points: accountOf(asked).points, ...member.devices === 'sending' && { fitness_score: 71, source_count: 1 },
     ...currentPlansOf(platform, member).length > 0 && {
       out_of_pocket_paid: Number(individual_out_of_pocket_progress), max_out_of_pocket: Number(individual_max_out_of_pocket), has_current_plan: true,
     },
-    health_timeline: extentOf(member) === 'none' ? {} : {
-      history: [
-        { description: `Annual physical at ${practices.harborview.name}`, time: day(-50) },
-        { description: 'Flu shot', time: day(-72) },
-      ],
-      new_history_count: 2,
-    },
+    health_timeline: { history, new_history_count: history.length },
     challenge: openChallenges(asked)[0],
     programs: { dashboard_visible_programs: programs(asked) },
   }

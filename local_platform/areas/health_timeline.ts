@@ -102,7 +102,7 @@ const listedElsewhere = (asked: Asked): Event[] => [
     ({ ...visit, date, kind: visit.description.startsWith('Video') ? 'Telemedicine' : 'Medical' })),
   ...assessmentsDone(asked).map((done): Event => ({ ...done, kind: 'Assessment' })),
 ]
-function historyOf(asked: Asked) {
+export function historyOf(asked: Asked) {
   const { every, member, query: { from_date = '', physician, practice, to_date = '9999' } } = asked
   const wanted = every('category').map((id) => categories[Number(id)])
   const rounds = Array.from({ length: ROUNDS[extentOf(member)] }, (_, round) =>

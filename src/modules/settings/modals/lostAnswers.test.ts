@@ -35,6 +35,19 @@ test.each([
   expect(dismiss).toHaveBeenCalledTimes(isDone ? 1 : 0)
 })
 
+function openNewPassword() {
+  let confirmed!: () => Promise<void>
+  vi.spyOn(commonUtils, 'genericInfoModal').mockImplementation(({ buttons }) => { confirmed = buttons![0]!.onClick as typeof confirmed })
+  const { scope, vm } = runController(ChangePassowrdModalCtrl, { params: {}, hasCredentials: () => false, modalInstance: {} })
+  const form = vm as ChangePassowrdModalCtrl
+  async function send(newPassword = 'new') {
+    Object.assign(form, { isCommonPassword: false, currentPassword: 'old', newPassword })
+    await form.confirm()
+    await confirmed()
+  }
+  return { form, scope, send }
+}
+
 test.each([
   ['is the new one', undefined, true, true], ['is the old one', failed(400), false, true],
   ['has ended the session', failed(401), true, true],
@@ -43,32 +56,21 @@ test.each([
 ])(
   'a new password whose answer got lost counts when it %s', async (_, refusal, isChanged, isOwn) => {
     vi.spyOn(kinfoldService, 'isOriginalUser').mockReturnValue(isOwn)
-    vi.spyOn(commonUtils, 'genericInfoModal').mockImplementation(({ buttons }) => { save = buttons![0]!.onClick as typeof save })
     vi.spyOn(resetPasswordService, 'updatePassword').mockRejectedValue(failed(-1))
     vi.spyOn(touchIdService, 'validatePassword').mockImplementation(() => refusal ? Promise.reject(refusal) : Promise.resolve())
     const forget = vi.spyOn(emailStoreService, 'removeEmail').mockClear().mockResolvedValue()
-    let save!: () => Promise<void>
-    const { scope, vm } = runController(ChangePassowrdModalCtrl, { params: {}, hasCredentials: () => false, modalInstance: {} })
-    const form = vm as ChangePassowrdModalCtrl
-    Object.assign(form, { isCommonPassword: false, currentPassword: 'old', newPassword: 'new' })
-    await form.confirm()
-    await save()
+    const { form, scope, send } = openNewPassword()
+    await send()
     expect([form.resetSuccess, forget.mock.calls.length]).toEqual([isChanged, isChanged && isOwn ? 1 : 0])
     scope.stop()
   })
 
 test('a session that ends later proves no new password', async () => {
-  vi.spyOn(commonUtils, 'genericInfoModal').mockImplementation(({ buttons }) => { save = buttons![0]!.onClick as typeof save })
   vi.spyOn(resetPasswordService, 'updatePassword').mockRejectedValue(failed(-1))
   vi.spyOn(touchIdService, 'validatePassword').mockReset().mockRejectedValueOnce(failed(-1)).mockRejectedValue(failed(401))
-  let save!: () => Promise<void>
-  const { scope, vm } = runController(ChangePassowrdModalCtrl, { params: {}, hasCredentials: () => false, modalInstance: {} })
-  const form = vm as ChangePassowrdModalCtrl
-  Object.assign(form, { isCommonPassword: false, currentPassword: 'old', newPassword: 'new' })
-  await form.confirm()
-  await save()
-  await new Promise((done) => setTimeout(done, 500))
-  await save()
+  const { form, scope, send } = openNewPassword()
+  await send()
+  await send()
   expect([form.resetSuccess, form.saving.failure]).toEqual([false, expect.stringContaining('We got no answer')])
   scope.stop()
 })
@@ -78,16 +80,10 @@ test.each([
 ])('another new password is sent after one %s', async (_, status, current_password) => {
   const { $crypto } = Orvia.services
   vi.spyOn($crypto, 'hash').mockImplementation(async (text) => text)
-  let save!: () => Promise<void>
-  vi.spyOn(commonUtils, 'genericInfoModal').mockImplementation(({ buttons }) => { save = buttons![0]!.onClick as typeof save })
   const update = vi.spyOn(resetPasswordService, 'updatePassword').mockReset().mockRejectedValueOnce(failed(status)).mockResolvedValue(undefined)
   vi.spyOn(touchIdService, 'validatePassword').mockReset().mockRejectedValueOnce(failed(-1)).mockResolvedValue(undefined)
-  const { scope, vm } = runController(ChangePassowrdModalCtrl, { params: {}, hasCredentials: () => false, modalInstance: {} })
-  for (const newPassword of ['first', 'second']) {
-    Object.assign(vm, { isCommonPassword: false, currentPassword: 'old', newPassword })
-    await (vm as ChangePassowrdModalCtrl).confirm()
-    await save()
-  }
+  const { scope, send } = openNewPassword()
+  for (const newPassword of ['first', 'second']) await send(newPassword)
   expect(update.mock.calls.map(([body]) => body)).toEqual([
     { current_password: 'old', new_password: 'first' }, { current_password, new_password: 'second' },
   ])
