@@ -44,5 +44,12 @@ export default defineConfig({
       output: { codeSplitting: { groups: arrivals() } },
     },
   },
-  test: { environment: 'happy-dom', testTimeout: 20_000, include: ['{src,local_platform,local_phone,build}/**/*.test.ts'] },
+  test: {
+    environment: 'happy-dom', testTimeout: 20_000, include: ['{src,local_platform,local_phone,build}/**/*.test.ts'],
+    setupFiles: ['build/no_network.ts'],
+    // What passes has nothing to say that would hide what fails.
+    silent: 'passed-only',
+    // The storage of newer versions of Node would hide the one of the test browser.
+    execArgv: process.allowedNodeEnvironmentFlags.has('--experimental-webstorage') ? ['--no-experimental-webstorage'] : [],
+  },
 })

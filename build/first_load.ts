@@ -1,7 +1,10 @@
+import { resolve } from 'node:path'
 import { gzipSync } from 'node:zlib'
+import { normalizePath } from 'vite'
 import type { Plugin, Rolldown } from 'vite'
 
-const at = (file: string) => `${process.cwd()}/${file}`
+/** The id of its module. */
+const at = (file: string) => normalizePath(resolve(file))
 
 interface Modules { getModuleInfo(id: string): { importedIds: readonly string[] } | null }
 

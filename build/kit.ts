@@ -1,9 +1,10 @@
 import { readdirSync, readFileSync, writeFileSync } from 'node:fs'
-import { basename, join } from 'node:path'
+import { basename, join, sep } from 'node:path'
 
 const pascal = (file: string) => basename(file, '.vue').replace(/(?:^|[_.-])(\w)/g, (_, letter: string) => letter.toUpperCase())
 const filesIn = (folders: string[], ending: string) => folders.flatMap((folder) =>
-  readdirSync(folder, { recursive: true, encoding: 'utf8' }).filter((file) => file.endsWith(ending)).map((file) => `/${join(folder, file)}`))
+  readdirSync(folder, { recursive: true, encoding: 'utf8' }).filter((file) => file.endsWith(ending))
+    .map((file) => `/${join(folder, file).replaceAll(sep, '/')}`))
 
 const read = () => new Map(filesIn(['src/shared', 'src/views/directives'], '.vue').map((file) => [pascal(file), file] as const).sort())
 

@@ -1,7 +1,6 @@
 import type { AddressInfo } from 'node:net'
-import { join, sep } from 'node:path'
 import type { Connect, Plugin, PreviewServer, ViteDevServer } from 'vite'
-import { runnerImport } from 'vite'
+import { normalizePath, runnerImport } from 'vite'
 
 /** Serves the local platform beside the app, in the same process. */
 export function localPlatform(): Plugin {
@@ -20,9 +19,9 @@ export function localPlatform(): Plugin {
   return {
     name: 'local-platform', configurePreviewServer: serve,
     configureServer(server) {
-      const folder = join(server.config.root, 'local_platform') + sep
+      const folder = `${server.config.root}/local_platform/`
       // Unit tests have a server that serves nothing.
-      if (server.httpServer) server.watcher.on('all', (_, file) => { if (file.startsWith(folder)) void server.restart() })
+      if (server.httpServer) server.watcher.on('all', (_, file) => { if (normalizePath(file).startsWith(folder)) void server.restart() })
       return serve(server)
     },
   }

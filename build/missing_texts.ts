@@ -1,5 +1,5 @@
 import { readFileSync, readdirSync } from 'node:fs'
-import { join } from 'node:path'
+import { join, sep } from 'node:path'
 import ts from 'typescript'
 import { compileTemplate, parse } from 'vue/compiler-sfc'
 import { OV_CONSTANTS } from '../src/core/constants/index.ts'
@@ -71,7 +71,8 @@ function read(node: ts.Node, file: string, names: string[] | undefined, isAsked 
 function missingTexts() {
   const known = ['es', 'es-term'].flatMap((language) =>
     Object.keys(JSON.parse(readFileSync(`src/core/texts/${language}.json`, 'utf8')) as object))
-  for (const file of readdirSync('src', { recursive: true, encoding: 'utf8' })) {
+  for (const path of readdirSync('src', { recursive: true, encoding: 'utf8' })) {
+    const file = path.replaceAll(sep, '/')
     if (!/\.(vue|ts)$/.test(file) || /\.(test|d)\.ts$/.test(file)) continue
     read(ts.createSourceFile(file, scriptOf(file), ts.ScriptTarget.Latest), file, [])
   }

@@ -244,8 +244,12 @@ const cases: Record<string, [as: string, does: (ask: Ask) => Promise<unknown>, s
     return [
       await refusalOf('POST update_password', { current_password: 'other' }),
       await refusalOf('POST reward.target/2', {}),
+      await refusalOf('POST login', { username: 'ada@sample.test', password: hashed('Str0ng!pass'), register_data: { zipcode: '00000' } }),
     ]
-  }, ['400 {"data":{"non_field_errors":["La contraseña actual no es correcta."]}}', '400 "Already achieved this target.You can claim it now."']],
+  }, [
+    '400 {"data":{"non_field_errors":["La contraseña actual no es correcta."]}}', '400 "Already achieved this target.You can claim it now."',
+    '400 {"registration_data_error":[{"non_field_errors":["Invalid address"]}]}',
+  ]],
 
   // Health records
   'diseases and surgeries are in the summary while the questionnaire has them': ['ada', async (ask) => {

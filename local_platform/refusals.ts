@@ -1,7 +1,6 @@
 /** In Spanish, for the members who read it. The app's own words stand in its `es.json`. What the app compares isn't here. */
 export const REFUSALS: Record<string, string> = {
   // Accounts
-  'Invalid address': 'La dirección no es válida',
   'Numbers do not match.': 'Los números no coinciden.',
   'Registration is closed for this client.': 'El registro está cerrado para este cliente.',
   'The code is not right. Please try again.': 'El código no es correcto. Inténtelo de nuevo.',

@@ -27,7 +27,7 @@ interface Asked { key: string, method: string, path: string, query: Record<strin
 const LONGEST_BUILD = 300_000
 async function build(edition: string) {
   const outDir = `dist-${edition}`
-  await promisify(execFile)('npx', ['vite', 'build', '--logLevel', 'error'], {
+  await promisify(execFile)(process.execPath, ['node_modules/vite/bin/vite.js', 'build', '--logLevel', 'error'], {
     env: { ...process.env, NODE_ENV: 'production', EDITION: edition, OUT_DIR: outDir },
   })
   return outDir
@@ -109,7 +109,7 @@ function pressLikePeople(page: Page) {
     locator[name] = async function (this: Locator, ...given: unknown[]) {
       const place = await placeOf(this)
       const isFar = place && last.place && Math.hypot(place.x - last.place.x, place.y - last.place.y) > 60
-      if (!isFar) await new Promise((done) => setTimeout(done, last.at + DOUBLE_TAP - Date.now()))
+      if (!isFar) await new Promise((done) => setTimeout(done, Math.max(0, last.at + DOUBLE_TAP - Date.now())))
       await press.apply(this, given)
       last = { at: Date.now(), place }
     }

@@ -1,6 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
+import type { ApiError } from '@/core/rest/client'
 import { recordsOf } from '@/core/rest/recordsOf'
 import { asListed } from '@/core/texts/contains'
 import type { MeasuredPlace, PlaceGroup, PlaceQuery, PlaceSearchAnswer } from './placeRecords'
@@ -20,6 +21,8 @@ export class GozioService {
     const page = await this.#part(endpoints.place_list).get<PlaceSearchAnswer | null>({ ...query, search: asListed(query.search) })
     return { ...page, results: recordsOf(page?.results) }
   }
+  /** Fails with the answer itself. */
+  locationSearch = (query: PlaceQuery) => this.getPlaceList(query).catch((error: ApiError) => { throw error.response ?? error })
   getPlaceGroupList = () => this.#part(endpoints.place_group_list).get<PlaceGroup[] | null>().then(recordsOf)
 
   /** What the phone has measured on the campus comes first, then what the server knows by miles. */

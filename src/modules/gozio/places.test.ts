@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { Orvia } from '@/core/orvia'
+import { ApiError } from '@/core/rest/client'
 import { router } from '@/core/router'
 import type { PlaceHours } from './placeDetail'
 import './gozioService'
@@ -51,6 +52,13 @@ test('lists of places and their groups may come as null, or hold it', async () =
   expect([(await gozioService.getPlaceList({})).results, await gozioService.getPlaceGroupList()]).toEqual([[], []])
   get.mockResolvedValueOnce({ results: [null, { place_id: '1' }] })
   expect((await gozioService.getPlaceList({})).results).toEqual([{ place_id: '1' }])
+})
+
+test('a search for places fails with the answer itself', async () => {
+  const response = { status: 404, data: {}, config: { url: '', method: 'GET', params: {} } }
+  const get = () => Promise.reject(new ApiError(404, response))
+  Orvia.service('Divurodarez', () => ({ headers: {}, one: () => ({ inBackground: () => ({ get }) }) }) as never)
+  await expect(Orvia.services.gozioService.locationSearch({})).rejects.toBe(response)
 })
 
 test('on a campus what is nearer than 500 feet reads in feet', async () => {

@@ -66,8 +66,10 @@ export class ConditionalTabService {
       void openPage('find_a_doctor', { providerData })
     }
   }
-  handleActions(key: string) {
+  /** True for an action that there is. */
+  async handleActions(key: string): Promise<true | undefined> {
     if (key === 'removeAppStorage') this.services.appStorage.remove('find_doctors_params')
+    return key === 'removeAppStorage' || key === 'mycharts' || undefined
   }
 
   /** Velmont has two tabs for one screen; what is searched for tells them apart. */

@@ -230,14 +230,15 @@ test.each<[string, Sent, string]>([
 })
 
 test('a chat that did not arrive is told, and the next press fetches it again', async () => {
-  // No outside script arrives here.
   const key = vi.spyOn(configConstant, 'ZOPIM_API_KEY', 'get').mockReturnValue('key')
+  const append = vi.spyOn(document.head, 'append').mockImplementation((script) => { (script as HTMLElement).dispatchEvent(new Event('error')) })
   const told = vi.spyOn(commonUtils, 'openErrorModal').mockReturnValue()
   for (const times of [1, 2]) {
     loginFactory.liveChat()
     await vi.waitFor(() => expect(told).toHaveBeenCalledTimes(times))
   }
   key.mockRestore()
+  append.mockRestore()
 })
 
 describe('signing out', () => {

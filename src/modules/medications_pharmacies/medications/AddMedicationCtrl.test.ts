@@ -23,6 +23,7 @@ vi.mock('@/core/wayBack', async (original) => {
   return { ...real, readWayBack: vi.fn(real.readWayBack) }
 })
 
+vi.stubGlobal('scrollTo', () => {})
 registerStates(['support', 'add_medicine', 'medication_details', 'medications_pharmacies'].map((name) =>
   ({ name, url: `/${name}/?params&memberPharmaceuticalId` })))
 

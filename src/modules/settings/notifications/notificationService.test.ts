@@ -35,6 +35,7 @@ test('counts asked for twice at once come from one request, later ones are asked
 test('counts that failed are no answer for whoever asks next', async () => {
   get.mockRejectedValueOnce(new ApiError(500, { status: 500, data: {}, config: { url: '', method: 'GET', params: {} } })).mockResolvedValue(counts(4))
   await expect(notificationService.getNotificationCount()).rejects.toMatchObject({ status: 500 })
+  expect(notificationService.getNotificationsDataFetched()).toBe(true)
   expect(await notificationService.getCachedNotificationCount()).toEqual(counts(4))
 })
 

@@ -45,7 +45,7 @@ export class NotificationService {
   constructor(private services: Services) {}
   /** The last answer, or the one under way. */
   #counts?: Promise<NotificationCounts>
-  #areCounted = false
+  #isSettled = false
   /** Grows with every change of the member, so that an answer for the one before can be told apart. */
   #member = 0
   /** Questions about the counts are numbered, and an answer to an older one than was heard last says nothing new. */
@@ -102,29 +102,33 @@ export class NotificationService {
 
   /** Whoever asks while a request is under way shares its answer. */
   getNotificationCount(): Promise<NotificationCounts> {
-    if (this.#counts && !this.#areCounted) return this.#counts
-    this.#areCounted = false
+    if (this.#counts && !this.#isSettled) return this.#counts
+    this.#isSettled = false
     const asked = this.#count('Notifications Count | An error occurred in getNotificationCount: ',
       () => this.services.Divurodarez.one(endpoints.internal_notification_count).inBackground().get())
     this.#counts = asked
-    asked.then(() => { if (this.#counts === asked) this.#areCounted = true }, () => {
-      if (this.#counts === asked) this.#counts = undefined
-    })
+    const settle = (counts?: typeof asked) => {
+      if (this.#counts !== asked) return
+      this.#counts = counts
+      this.#isSettled = true
+    }
+    // A failure is no answer for whoever asks next.
+    asked.then(() => settle(asked), () => settle())
     return asked
   }
   /** After a change, of which a count under way may know nothing. */
   async recount() {
     const member = this.#member
-    if (this.#counts && !this.#areCounted) await this.#counts.catch(() => {})
+    if (this.#counts && !this.#isSettled) await this.#counts.catch(() => {})
     if (member === this.#member) await this.getNotificationCount()
   }
   getCachedNotificationCount = () => this.#counts ?? this.getNotificationCount()
-  getNotificationsDataFetched = () => this.#areCounted
+  getNotificationsDataFetched = () => this.#isSettled
 
   /** For the next member nothing may be left, and an answer that is still on its way belongs to the one before. */
   clearNotificationCountDefer() {
     this.#counts = undefined
-    this.#areCounted = false
+    this.#isSettled = false
     this.#member++
     Object.assign(this.#data, { notification_list: [], notification_count: undefined, todo_count: undefined })
     Orvia.rootScope.eventCount = undefined
