@@ -1,3 +1,4 @@
+// @vitest-environment jsdom
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import '@/services'
@@ -11,6 +12,7 @@ import type { MailedPasswordCtrl } from './askMailedPassword'
 import MailedPasswordModal from './mailed_password_modal.vue'
 
 provideFiles({ template: () => async () => ({ default: {} }), controller: () => undefined })
+Element.prototype.scrollIntoView = () => {}
 const refused = (status: number, data: object = {}) => new ApiError(status, { data, config: {} } as never)
 
 test('only the right password opens what was mailed', async () => {

@@ -3,9 +3,11 @@ import '@/shared/filters/dates'
 import type { LabTest } from './lab'
 import { filterCount, filteredLabs, filteredPanels, isHealthyResult, labItem, labTrend, panelItem, testsOf, unfiltered } from './labList'
 
+/** Of the day here, wherever that is. */
+const morningOf = (day: string) => new Date(`${day}T10:30`).toISOString()
 const lab = (id: number, name: string, more: Partial<LabTest> = {}): LabTest => ({
   id, name, most_recent_value: 5, reference_low: 0, reference_high: 10, graph_low: 0, graph_high: 20,
-  test_results: [{ result_date: `2026-0${id}-10T10:30:00`, value: 5, visited: true }], ...more,
+  test_results: [{ result_date: morningOf(`2026-0${id}-10`), value: 5, visited: true }], ...more,
 })
 
 test.each([
@@ -70,10 +72,11 @@ test('each test is listed once, from whichever of the four lists, with its newes
 })
 
 test('within a timeframe a test shows how it was then, and is judged by that', () => {
-  const results = [{ result_date: '2026-02-10', value: 5 }, { result_date: '2026-06-30T10:30:00', value: 7 }, { result_date: '2026-12-01', value: 11 }]
-  const item = labItem(lab(1, 'Iron', { most_recent_value: 11, test_results: results }))
   const then = { ...unfiltered(), endDate: '2026-06-30' }
-  expect(filteredLabs([item], then)).toMatchObject([{ value: 7, abnormal: false, result_date: '2026-06-30T10:30:00', report: { test_results: results } }])
+  const result_date = morningOf(then.endDate)
+  const results = [{ result_date: '2026-02-10', value: 5 }, { result_date, value: 7 }, { result_date: '2026-12-01', value: 11 }]
+  const item = labItem(lab(1, 'Iron', { most_recent_value: 11, test_results: results }))
+  expect(filteredLabs([item], then)).toMatchObject([{ value: 7, abnormal: false, result_date, report: { test_results: results } }])
   expect([filteredLabs([item], { ...then, isNormal: false }), filteredLabs([item], unfiltered())[0]?.value]).toEqual([[], 11])
 })
 
