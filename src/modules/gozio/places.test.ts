@@ -45,9 +45,12 @@ test('places that the phone has measured come first, by number, whatever their k
   expect(sorted.map(({ name }) => name)).toEqual(['3 ft', '12.5 ft', '0 ft', 'near', 'far', 'unknown'])
 })
 
+const answerBy = (get: () => Promise<unknown>) =>
+  Orvia.service('Divurodarez', () => ({ headers: {}, one: () => ({ inBackground: () => ({ get }) }) }) as never)
+
 test('lists of places and their groups may come as null, or hold it', async () => {
   const get = vi.fn(async (): Promise<unknown> => null)
-  Orvia.service('Divurodarez', () => ({ headers: {}, one: () => ({ inBackground: () => ({ get }) }) }) as never)
+  answerBy(get)
   const { gozioService } = Orvia.services
   expect([(await gozioService.getPlaceList({})).results, await gozioService.getPlaceGroupList()]).toEqual([[], []])
   get.mockResolvedValueOnce({ results: [null, { place_id: '1' }] })
@@ -56,8 +59,7 @@ test('lists of places and their groups may come as null, or hold it', async () =
 
 test('a search for places fails with the answer itself', async () => {
   const response = { status: 404, data: {}, config: { url: '', method: 'GET', params: {} } }
-  const get = () => Promise.reject(new ApiError(404, response))
-  Orvia.service('Divurodarez', () => ({ headers: {}, one: () => ({ inBackground: () => ({ get }) }) }) as never)
+  answerBy(() => Promise.reject(new ApiError(404, response)))
   await expect(Orvia.services.gozioService.locationSearch({})).rejects.toBe(response)
 })
 
