@@ -16,9 +16,6 @@ export class BaseHealthService {
   getGeometricDetail = (id: number) => this.#one(id).get<Record<string, unknown>>()
   getWhatIfValue = (id: number, payload: object) => this.#one(id, geometrics.assess).ask<Record<string, unknown>>(payload)
   getPreventionOpportunites = () => this.services.Divurodarez.one(prevention_opportunities).get<unknown[]>()
-
-  /** What the questions to the model are put together from. No screen asks them yet, so it comes only when called. */
-  riskPayload = () => import('./riskPayload')
 }
 
 declare module '@/core/orvia' {

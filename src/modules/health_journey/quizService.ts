@@ -49,9 +49,6 @@ export class QuizService {
   getQuizURL = (id: number, kind: 'assessment' | 'health_timeline') =>
     (kind === 'assessment' ? ASSESSMENTS : TIMELINE)[id]
 
-  /** The forms of quizzes and of the medical history come with the first screen that shows one. */
-  forms = () => import('./quiz_forms')
-
   getHealthAssessmentList = (query: { status?: string, completed_at?: string }) =>
     this.services.Divurodarez.one(health_assessment_list).inBackground().get<HealthAssessmentItem[] | null>(query).then(recordsOf)
   sendSatisfactionSurveySupportEmail = (body: { survey: string }) =>

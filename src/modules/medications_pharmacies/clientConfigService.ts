@@ -8,7 +8,7 @@ const { APP_ENV, APP_THEME, QUENBY_DEMO_EMAIL, QUENBY_MAIL_DOMAIN } = configCons
 export class ClientConfigService {
   constructor(private services: Services) {}
 
-  readonly #features = {
+  readonly #features: Partial<Record<string, () => boolean>> = {
     formulary: () => APP_ENV.includes('demo') && APP_THEME === 'default' && this.#isOfQuenby(),
   }
   #isOfQuenby() {
@@ -16,7 +16,8 @@ export class ClientConfigService {
     return !!email && (email === QUENBY_DEMO_EMAIL || email.includes('quenbydemo')
       || (!!QUENBY_MAIL_DOMAIN && email.includes(`@${QUENBY_MAIL_DOMAIN}`)))
   }
-  isEnabled(name: 'formulary') { return this.#features[name]() }
+  /** A switch that this build doesn't know is off. */
+  isEnabled(name: string) { return this.#features[name]?.() ?? false }
 }
 
 declare module '@/core/orvia' {

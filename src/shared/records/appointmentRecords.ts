@@ -83,8 +83,8 @@ export interface AppointmentRecord {
   insurances?: AppointmentInsurance[]
   facility_code?: string
 }
-/** With what its page does once a dialog has canceled or moved it. */
-export type FollowedAppointment = AppointmentRecord & { cancel(): void, move(): void }
+/** With what its page does once a dialog has canceled or moved it, if it does anything. */
+export type FollowedAppointment = AppointmentRecord & { cancel?(): void, move?(): void }
 
 /** The member's vaccinations against COVID-19, as far as they are booked. */
 export interface VaccineStatus { dose_one?: AppointmentRecord, dose_two?: AppointmentRecord }

@@ -34,7 +34,7 @@ export function installChallengeAnnouncements() {
 
 forgetWithMember({ forget() {
   isToastingOut = false
-  Object.assign(Orvia.rootScope, { completedChallenges: undefined, hasCompletedChallenge: undefined })
+  Object.assign(Orvia.rootScope, { completedChallenges: [], hasCompletedChallenge: undefined })
 } })
 
 /** The batch is taken out as its announcement begins; what comes in meanwhile has its own. */

@@ -4,8 +4,9 @@ import type { ModalInstance } from '@/core/modal/modalService'
 import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
-import type { PageParams, RouteParams } from '@/core/routes'
+import type { PageParams } from '@/core/routes'
 import { translate } from '@/core/texts/texts'
+import type { BackParams } from '@/core/wayBack'
 import type { ChildManagement } from '@/shared/account_management/childManagement'
 import { useForm } from '@/shared/forms/useForm'
 import type { KinfoldInviteDraft, KinfoldMember } from '@/shared/records/kinfoldMember'
@@ -53,9 +54,11 @@ function askAboutChild({ email, firstName = '', handOver, isNotificationAlreadyS
 }
 
 /** For a child who is being added. */
-export function showNewChildManageModal(draft: KinfoldInviteDraft, toPermissions: PageParams<'kinfold_permission'>) {
+export function showNewChildManageModal(
+  draft: KinfoldInviteDraft, toPermissions: PageParams<'kinfold_permission'>, isNotificationAlreadySent?: boolean,
+) {
   askAboutChild({
-    firstName: draft.invitee_first_name,
+    firstName: draft.invitee_first_name, isNotificationAlreadySent,
     handOver(invitee_email) {
       void openPage('kinfold_permission', { ...toPermissions, isChild: true, draft: { ...draft, invitee_email } })
     },
@@ -66,31 +69,31 @@ export function showNewChildManageModal(draft: KinfoldInviteDraft, toPermissions
 }
 
 /**
- * For a child whose account the parent manages already. `known` goes along to the next page, and `params` are those with which
- * this one is opened again after it.
+ * For a child whose account the parent manages already. `known` goes along to the next page, and `wayBack` says what is opened
+ * after it, if that isn't this page as it is.
  */
-export function showAboveAgeOfConsentChildManageModal(member: Partial<KinfoldMember>, known: KinfoldInviteDraft, params?: RouteParams) {
+export function showAboveAgeOfConsentChildManageModal(member: Partial<KinfoldMember>, known: KinfoldInviteDraft, wayBack?: BackParams) {
   const { email, invite_id, is_removable, kinfold_id, username } = member
   askAboutChild({
     username,
     firstName: namesOf(member).invitee_first_name, email: email || member.invitee_email, isNotificationAlreadySent: !!email,
     handOver(invitee_email) {
       const draft = { ...known, kinfold_id, invite_id, invitee_email, is_removable }
-      if (kinfold_id) void openPage('kinfold_profile', { kinfoldID: kinfold_id, showPermissions: true, draft }, { wayBack: { params } })
-      else void openPage('kinfold_permission', { inviteId: invite_id, draft }, { wayBack: { params } })
+      if (kinfold_id) void openPage('kinfold_profile', { kinfoldID: kinfold_id, showPermissions: true, draft }, { wayBack })
+      else void openPage('kinfold_permission', { inviteId: invite_id, draft }, { wayBack })
     },
     keep() {
-      if (member.status !== OV_CONSTANTS.KINFOLD_INVITE_STATUS.ATTESTATION_SIGNED) goToAttestationPage(member, params)
+      if (member.status !== OV_CONSTANTS.KINFOLD_INVITE_STATUS.ATTESTATION_SIGNED) goToAttestationPage(member, wayBack)
     },
   })
 }
 
-export function goToAttestationPage(member: Partial<KinfoldMember>, params?: RouteParams) {
+export function goToAttestationPage(member: Partial<KinfoldMember>, wayBack?: BackParams) {
   const { invite_id, relation_category, relationship, username } = member
   const draft = {
     ...namesOf(member), invitee_date_of_birth: birthOf(member), relation_category, invite_id,
     relationship: relationship || member.subscriber_relation_raw || member.subscriber_relation,
     related_member_username: username || undefined,
   }
-  void openPage('add_parent_attestation', { draft }, { wayBack: { params } })
+  void openPage('add_parent_attestation', { draft }, { wayBack })
 }

@@ -6,7 +6,9 @@ import { confirmLeaving } from './confirmLeaving'
 import { clearKinfoldInviteData } from './inviteDraft'
 
 /** Takes somebody off the suggestions. Answers whether the member would rather invite them. */
-export async function removeSuggestion(member: Partial<KinfoldMember>, removing: Sending, removed: () => unknown): Promise<boolean> {
+export async function removeSuggestion(
+  member: Partial<KinfoldMember>, removing: Pick<Sending, 'send'>, removed: () => unknown,
+): Promise<boolean> {
   const { commonUtils, kinfoldService } = Orvia.services
   const leaves = await confirmLeaving({
     heading: translate('Remove Suggestion?'), text: translate('You can always invite this person later.'),

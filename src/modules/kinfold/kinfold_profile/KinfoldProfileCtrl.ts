@@ -223,7 +223,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
   function inviteMember() {
     handleMixPanelEvent('Clicked Send Invite')
     const { isFriend, member, showPermissions } = vm.page.data!
-    if (!showPermissions) return showAboveAgeOfConsentChildManageModal(member as KinfoldMember, member, endingBefore())
+    if (!showPermissions) return showAboveAgeOfConsentChildManageModal(member as KinfoldMember, member, { params: endingBefore() })
     const rights = rightsNow()
     const invite_permissions = rights.permissions
     vm.permissionRequiredError = !Object.keys(invite_permissions).length
@@ -339,7 +339,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
 
   async function viewAccount() {
     const { account, member } = vm.page.data!
-    if (!account || !(account.status in KINFOLD_MEMBER_STATUS)) return goToAttestationPage(member as KinfoldMember, endingBefore())
+    if (!account || !(account.status in KINFOLD_MEMBER_STATUS)) return goToAttestationPage(member as KinfoldMember, { params: endingBefore() })
     vm.ajaxLoading = true
     const isKept = await here(sendKept())
     // Whoever still shares more than they want has to read it.

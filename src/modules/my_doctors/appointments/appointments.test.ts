@@ -192,10 +192,13 @@ test('nobody is told that they are expected at what was canceled in another wind
   const thank = vi.spyOn(Orvia.rootScope.notification, 'next')
   tell.mockClear()
   const appointment = { ...record(), cancel() {}, move: vi.fn() }
-  await effectScope().run(() => appointmentAttendanceConfirmationModalCtrl(
-    Orvia.services, { appointment, mixPanelParentEvent: '', modalInstance: { close() {} } as never }))!.confirm()
+  // Views from outside packages have nothing to do after it.
+  for (const asked of [appointment, record()]) {
+    await effectScope().run(() => appointmentAttendanceConfirmationModalCtrl(
+      Orvia.services, { appointment: asked, mixPanelParentEvent: '', modalInstance: { close() {} } as never }))!.confirm()
+  }
   await effectScope().run(arrivals)!.arrive(appointment)
-  expect([update, thank, tell, appointment.move].map(({ mock }) => mock.calls.length)).toEqual([0, 0, 2, 1])
+  expect([update, thank, tell, appointment.move].map(({ mock }) => mock.calls.length)).toEqual([0, 0, 3, 1])
 })
 
 test.each([

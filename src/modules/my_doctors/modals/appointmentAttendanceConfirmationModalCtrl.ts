@@ -39,7 +39,7 @@ export function appointmentAttendanceConfirmationModalCtrl(
       return vm.confirming.send(() => tellPractice(appointment.id, { will_attend_appointment: true }), ({ isGone }) => {
         modalInstance.close(appointment.id)
         if (!isGone) return thank()
-        appointment.move()
+        appointment.move?.()
         tellGone()
       }, { success: ({ isGone }) => isGone ? goneText() : translate('You have confirmed your appointment.') })
     },

@@ -95,7 +95,7 @@ export class InsurancePayorsService {
       loginService.setTFADataString(tfa_data_string)
       loginService.setTFAMemberPayor(member_payor_id)
     }
-    await commonUtils.openInsurance2FAModal(tfa_status, backdrop)?.result.catch(() => {})
+    await commonUtils.openInsurance2FAModal(tfa_status, true, backdrop)?.result.catch(() => {})
     if (tfa_status && isStillHere()) codeAsked.set(true)
   }
 }

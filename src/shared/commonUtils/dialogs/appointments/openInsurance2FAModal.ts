@@ -1,8 +1,8 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 
-/** Asks for the code that an insurer has sent to the member. */
-export function openInsurance2FAModal(show?: unknown, backdrop: boolean | 'static' = true) {
+/** Asks for the code that an insurer has sent to the member. It looks the same with a welcome. */
+export function openInsurance2FAModal(show?: unknown, _welcome?: boolean, backdrop: boolean | 'static' = true) {
   if (!show) return undefined
   return Orvia.services.modalService.open({
     templateUrl: OV_CONSTANTS.templateUrls.intro2FAPromptModal, controller: 'Intro2FAPromptModalCtrl', backdrop,

@@ -1,0 +1,92 @@
+import { ref } from 'vue'
+import { OV_CONSTANTS } from '@/core/constants'
+import { Orvia } from '@/core/orvia'
+import type { PageParams, RouteParams } from '@/core/routes'
+import { forgetWithMember } from '@/core/storage/forgetWithMember'
+import { encodeWayBack } from '@/core/wayBack'
+import { isMinor } from '@/modules/kinfold/flow/birth'
+import { goToAttestationPage, showAboveAgeOfConsentChildManageModal, showNewChildManageModal } from '@/modules/kinfold/flow/childDialogs'
+import { goToAddMemberFlowFinalSuccessState } from '@/modules/kinfold/flow/endFlow'
+import { clearKinfoldInviteData, getKinfoldInviteData } from '@/modules/kinfold/flow/inviteDraft'
+import { draftOf, kinfoldProfileRedirect } from '@/modules/kinfold/flow/openMember'
+import { removeSuggestion } from '@/modules/kinfold/flow/removeSuggestion'
+import { KinfoldFactory } from '@/modules/kinfold/kinfoldFactory'
+import { checkAttestationRequired, isChildrenTypeRelation, memberFlag } from '@/modules/kinfold/members/memberFlag'
+import { validatedPermissions } from '@/modules/kinfold/permissions/grants'
+import type { Grants } from '@/modules/kinfold/permissions/grants'
+import { showExtraWarningModal, showPermissionDependencyModal } from '@/modules/kinfold/permissions/linkedAccess'
+import { sendPermissionUpdate } from '@/modules/kinfold/permissions/permissionQueue'
+import type { KinfoldInviteDraft, KinfoldMember } from '@/shared/records/kinfoldMember'
+
+const { KINFOLD_CHILDREN_RELATION, KINFOLD_FLAG_COLOR: { GRAY, GREEN, ORANGE }, KINFOLD_RELATION_TYPES } = OV_CONSTANTS
+const { services } = Orvia
+
+/** Cards ask while they are drawn, and are drawn anew once it is there. */
+const ageOfConsent = ref<number>()
+forgetWithMember({ forget: () => { ageOfConsent.value = undefined } })
+function needsAttestation(member: KinfoldMember) {
+  if (ageOfConsent.value === undefined) services.kinfoldService.getAgeOfConsent().then((age) => { ageOfConsent.value = age }, () => {})
+  return checkAttestationRequired(member, ageOfConsent.value ?? 0)
+}
+
+const hitBasicKinfoldAPIs = () => Promise.all([
+  ...[KINFOLD_RELATION_TYPES.FAMILY, KINFOLD_RELATION_TYPES.FRIENDS].map((kind) => services.kinfoldService.getKinfoldMembers(kind, true)),
+  services.kinfoldService.getActivityList([]),
+])
+
+interface MemberFlag { flag?: string, flagColor?: string }
+const COLORS = { good: GREEN, caution: ORANGE }
+function flagOf(member: KinfoldMember): MemberFlag {
+  const { color, text: flag } = memberFlag(member) ?? {}
+  return { flag, flagColor: flag && (color ? COLORS[color] : GRAY) }
+}
+const isYoungChild = (member: KinfoldMember) => member.relation_category === KINFOLD_CHILDREN_RELATION && isMinor(member)
+
+/** Where "Back" leads from the next page: to this one, unless the view names another. */
+const wayBackTo = (back?: string, params?: RouteParams) => back ? { back, params } : {}
+
+// `updatePermissionsQueue` is left out: it needs the rights that its page has shown, which these views don't hand over.
+Object.assign(KinfoldFactory.prototype, {
+  clearKinfoldInviteData, getKinfoldInviteData, hitBasicKinfoldAPIs, isChildrenTypeRelation, kinfoldProfileRedirect,
+  showPermissionDependencyModal, checkAttestationRequired: needsAttestation, showAlert: needsAttestation,
+
+  /** Rejects where the member doesn't agree. */
+  async showExtraWarningModal(selected: Grants, sections: { id: number }[], index = 0) {
+    if (!await showExtraWarningModal(selected, sections.slice(index))) return Promise.reject()
+  },
+  validatedPermissions: (selected: Grants, key: string) => validatedPermissions(selected[key] ? { [key]: selected[key] } : selected),
+  async reInviteKinfoldMember(inviteId: number, body: object) {
+    await sendPermissionUpdate({ inviteId })
+    return services.kinfoldService.reInviteKinfoldMember(inviteId, body)
+  },
+
+  showNewChildManageModal(
+    draft: KinfoldInviteDraft, back?: string, params?: RouteParams, isAlreadySent?: boolean, toPermissions?: PageParams<'kinfold_permission'>,
+  ) {
+    showNewChildManageModal(draft, { ...toPermissions, ...back && { params: encodeWayBack({ back, params }) } }, isAlreadySent)
+  },
+  showAboveAgeOfConsentChildManageModal(member: KinfoldMember, back?: string, params?: RouteParams) {
+    showAboveAgeOfConsentChildManageModal(member, draftOf(member), wayBackTo(back, params))
+  },
+  goToAttestationPage(member: KinfoldMember, back?: string, params?: RouteParams) { goToAttestationPage(member, wayBackTo(back, params)) },
+  // They hand over the router.
+  goToAddMemberFlowFinalSuccessState() { void goToAddMemberFlowFinalSuccessState() },
+
+  /** Rejects where it fails, for the view to tell, and where the member closes the question. */
+  async removeSuggestion(member: KinfoldMember) {
+    let lists: Promise<unknown> | undefined
+    const continueSettingPermissions = await removeSuggestion(
+      member, { send: async (remove, then) => { then?.(await remove()) } }, () => { lists = hitBasicKinfoldAPIs() })
+    return continueSettingPermissions ? { continueSettingPermissions } : lists ?? Promise.reject()
+  },
+
+  /** Views may word a status in their own way, and some of it for young children alone. */
+  setMemberFlags(members: KinfoldMember[], own: Record<string, MemberFlag & { validateChildrenRelation?: boolean } | undefined> = {}) {
+    for (const member of members) {
+      const given = own[member.status]
+      const { flag, flagColor } = given?.validateChildrenRelation && !isYoungChild(member) ? {} : given ?? flagOf(member)
+      Object.assign(member, { flag, flagColor })
+    }
+    return members
+  },
+})

@@ -1,0 +1,21 @@
+import { Orvia } from '@/core/orvia'
+import { ApiError } from '@/core/rest/client'
+import { Divurodarez } from '@/core/rest/Divurodarez'
+
+const { services } = Orvia
+let isVerbose: boolean | undefined
+
+Object.assign(Divurodarez.prototype, {
+  setErrorInterceptor(...[handler]: Parameters<Divurodarez['addErrorInterceptor']>) { services.Divurodarez.addErrorInterceptor(handler) },
+
+  /** Tells of each request in the console. What it asks for is nobody's business. */
+  setVerbose(isOn: boolean) {
+    if (isVerbose === undefined) {
+      services.Divurodarez.addFullRequestInterceptor(({ method, url }) => { if (isVerbose) console.log(method, url) })
+    }
+    isVerbose = isOn
+  },
+})
+
+/** Some read the body of a refusal without its answer. */
+Object.defineProperty(ApiError.prototype, 'data', { configurable: true, get(this: ApiError) { return this.response.data } })
