@@ -92,3 +92,54 @@ test('whoever is still signed in on the device can register from a link, too', a
   await page.getByText('Sign up', { exact: true }).click()
   await page.waitForURL(/#\/register\//)
 })
+
+test('a link does what it is for, though the browser still holds a session that has ended', async () => {
+  const page = await app.open()
+  await signIn(page)
+  await page.waitForURL(/#\/dashboard\//)
+  const held = await page.context().cookies()
+  const ended = held.map((cookie) => cookie.name === 'auth_token' ? { ...cookie, value: 'ended' } : cookie)
+  async function follow(link: string) {
+    await page.goto('about:blank')
+    await page.context().addCookies(ended)
+    await page.goto(`${app.address}/#${link}`)
+  }
+
+  for (const [link, text] of [
+    ['/reset/u1/ok/', 'Please enter a new password.'],
+    ['/minor-access/u1/ok/take-access/', 'Choose a password. From then on the account is yours.'],
+    ['/claim/eob-share/1/', 'Please enter the password'],
+    ['/update/email/u1/ok/', 'Your e-mail address has been changed.'],
+  ] as const) {
+    await follow(link)
+    await page.getByText(text).waitFor()
+    const left = (await page.context().cookies()).map(({ name }) => name)
+    expect(left, link).not.toEqual(expect.arrayContaining([expect.stringMatching(/auth_token|user_info/)]))
+  }
+
+  await follow('/register/?first_name=Rosa&last_name=Plain')
+  await page.getByRole('button', { name: 'Let\'s Get Started' }).click()
+  expect(await page.getByLabel(/^First Name/i).inputValue()).toBe('Rosa')
+  await follow('/login/jwt/jwt-saml/')
+  await page.waitForURL(/#\/dashboard\//)
+  await follow('/?next=labs')
+  await signIn(page)
+  await page.waitForURL(/#\/health-id\/labs\//)
+})
+
+test('what is typed on the page of a link stays when the session beside it ends', async () => {
+  const page = await app.open()
+  await signIn(page)
+  await page.waitForURL(/#\/dashboard\//)
+  await page.goto('about:blank')
+  await app.platform.answers({ key: 'client_features', status: 419, delay: 3_000 })
+  const refused = page.waitForResponse((answer) => answer.status() === 419)
+  await page.goto(`${app.address}/#/reset/u1/ok/`)
+  const field = page.getByLabel(/^New Password/)
+  await field.fill('Bett3r!pass')
+  await refused
+  await expect.poll(async () => (await page.context().cookies()).some(({ name }) => name === 'auth_token')).toBe(false)
+  expect(await field.inputValue()).toBe('Bett3r!pass')
+  // The platform would refuse it together with the session.
+  expect((await app.platform.requests('reset_confirm_user'))[0]!.headers.authorization).toBeUndefined()
+})

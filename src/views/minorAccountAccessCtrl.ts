@@ -2,7 +2,6 @@ import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { leadOn } from '@/core/leadOn'
 import { loading } from '@/core/loading/loading'
-import { leaveFor } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import type { ScreenInputs } from '@/core/screens'
@@ -10,6 +9,7 @@ import { sending } from '@/core/sending/sending'
 import { toDay } from '@/core/texts/days'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
+import { goToLogin } from '@/modules/login/account_links/goToLogin'
 import { useForm } from '@/shared/forms/useForm'
 import { acceptsPassword } from '@/shared/password_verifier/passwordRules'
 
@@ -18,9 +18,8 @@ const failure = () => translateMarkup('An error occurred. Please contact us at [
 
 /** Opened by the link of a letter: somebody who has come of age chooses a password and has the account from then on. */
 export function minorAccountAccessCtrl(services: Services, { params }: ScreenInputs) {
-  const { $crypto, accountsService, appStorage, minorAccountAccessService } = services
+  const { $crypto, minorAccountAccessService } = services
   const link = { uid: String(params.uid), token: String(params.token) }
-  const leave = () => { void leaveFor('login') }
 
   const vm = reactive({
     link: params.page === ACCESS_PAGE.TAKE_ACCESS_PAGE ? loading(checkLink) : undefined,
@@ -32,7 +31,7 @@ export function minorAccountAccessCtrl(services: Services, { params }: ScreenInp
     stores: undefined as { app_store_url?: string, play_store_url?: string } | undefined,
     failure,
     saving: sending(failure, { outcomes: { [BAD_REQUEST]: refused } }),
-    submitData, leave, signIn,
+    submitData, signIn: goToLogin,
   })
 
   /** A link is good until the next birthday, and once. */
@@ -61,12 +60,6 @@ export function minorAccountAccessCtrl(services: Services, { params }: ScreenInp
   function refused() {
     checkLink().then((newer) => { vm.link!.data = newer }, () => {})
     return failure()
-  }
-
-  /** Somebody else may be signed in on this device: a parent, say. */
-  function signIn() {
-    if (appStorage.get('auth_token')) accountsService.logout()
-    else leave()
   }
 
   if (!vm.link) void leadOn('login')

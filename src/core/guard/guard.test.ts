@@ -142,7 +142,7 @@ test('"Back" leads past all pages that were refused', async () => {
 test.each([
   ['says that they have not', 'support', { accepted_terms: false }, 'onboarding'],
   ['doesn\'t say so, though sign-in has', 'support', {}, 'support'],
-  ['isn\'t asked where a link confirms their e-mail address', 'email_update_verify', { accepted_terms: false }, 'email_update_verify'],
+  ['isn\'t asked on a page that may be for somebody else', 'email_update_verify', { accepted_terms: false }, 'email_update_verify'],
 ])('whether members have accepted the terms: the profile %s', async (_, page, answer, end) => {
   profile = answer
   signIn()

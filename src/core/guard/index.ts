@@ -20,6 +20,7 @@ import { signInAgain, wantedAfter } from './signInAgain'
 import { throughOwnAccount } from './throughOwnAccount'
 import { setOut, wantedPage } from './wantedPage'
 import type { Change } from './wantedPage'
+import { forEverybody, forVisitorsOnly } from './withoutSession'
 
 /** Nothing: go on to the next rule. True: the change may happen. False: it is refused. A target: that opens instead. */
 type Verdict = TargetState | boolean | void
@@ -30,10 +31,6 @@ const signedIn = () => !!Orvia.services.appStorage.get('auth_token')
 const isGuest = () => Orvia.services.appStorage.get('is_guest_session', false)
 const onboardingComplete = () => Orvia.services.onboardingService.getCompletedOnboardingStep()
   === OV_CONSTANTS.ONBOARDING_STEPS.MAIN_MENU_INTRO_COMPLETED
-/** Open to members and visitors alike, like what somebody has shared by a link. */
-const forEverybody = (name: string) => OV_CONSTANTS.STATES_WITH_OR_WITHOUT_AUTH.includes(name)
-/** Open to visitors only, like sign-in and registration. */
-const forVisitorsOnly = (name: string) => OV_CONSTANTS.STATES_WITHOUT_AUTH.includes(name) && !forEverybody(name)
 
 /** Error pages open whatever has failed. Where one is reloaded, nothing is there yet to draw the menu beside it. */
 const errorPages: Rule = ({ to }) => {
@@ -120,9 +117,9 @@ const onboardingIsOver: Rule = ({ to, toParams }) => {
   return invitation ? open('kinfold', invitation) : open('dashboard')
 }
 
-/** The last two pages lead on at once, one of them to sign-in: who was led to the terms instead would lose what the link is for. */
-const skipsTermsCheck = ({ to, toParams }: Change) => !!(to.name === 'onboarding' && toParams.showPrivacyPage)
-  || ['documents_update', 'onboarding_todo_list', 'introduction', 'email_update_verify', 'overrides'].includes(to.name)
+/** What is open to everybody may be for somebody else, who can't accept the member's terms. They are asked on their own next page. */
+const skipsTermsCheck = ({ to, toParams }: Change) => forEverybody(to.name) || !!(to.name === 'onboarding' && toParams.showPrivacyPage)
+  || ['documents_update', 'onboarding_todo_list', 'introduction'].includes(to.name)
 
 /** The profile arrives later and may then move the member on to the documents. */
 const termsAccepted: Rule = async (change) => {
@@ -134,12 +131,16 @@ const termsAccepted: Rule = async (change) => {
   if (invitationIn(change.to.name, change.toParams)) await checked
 }
 
-const visitorPages: Rule = ({ isByAddress, to, toParams }) => {
+const knowsRights = () => !!Orvia.services.kinfoldService.getPermissions() || loadKinfoldPermissions()
+
+const visitorPages: Rule = async ({ isByAddress, to, toParams }) => {
   if (!forVisitorsOnly(to.name)) return
   const { appStorage, commonUtils, deviceService } = Orvia.services
   // The policy page of the registration is also where a member accepts the terms.
   const isOriginal = appStorage.get<UserInfo>('user_info')?.is_original_user
   if (isOriginal && to.name === 'onboarding' && (toParams.registrationPageId || toParams.showPrivacyPage)) return true
+  // The session may have ended meanwhile, and then the page opens.
+  if (!await knowsRights()) return false
 
   if (isByAddress && !deviceService.isMobileApp && Orvia.rootScope.fromState?.name) {
     history.back()
@@ -150,7 +151,7 @@ const visitorPages: Rule = ({ isByAddress, to, toParams }) => {
 }
 
 const kinfoldRights: Rule = async (change) => {
-  if (!Orvia.services.kinfoldService.getPermissions() && !await loadKinfoldPermissions()) return false
+  if (!await knowsRights()) return false
 
   const { profileService } = Orvia.services
   const { isLedOn, to, toParams, from, fromParams } = change
@@ -202,13 +203,13 @@ function prepare({ to, toParams }: Change, transition: Transition) {
   latest = transition
   setOut(to.name, toParams)
   services.dynamicSettingsService.forgetFailures()
+  rootScope.currentUserRelation = services.commonUtils.getUserRelation()
 
   const token = services.appStorage.get<string>('auth_token')
   if (!token) return
   services.Divurodarez.setConfigurationAuthHeader(`Token ${token}`)
   services.npsV2Service.setNpsClientHeaders(token)
   refreshEmergencyBanner()
-  rootScope.currentUserRelation = services.commonUtils.getUserRelation()
 }
 
 /** In another tab somebody has signed in, but all that this page holds is the last member's, or a visitor's. */

@@ -39,7 +39,7 @@ interface RestElement {
   withHeaders(headers: Headers): RestElement
   /** For what runs by itself or fills a part of a page: a failure ends with the caller and opens no error page. */
   inBackground(): RestElement
-  /** For what is no member's, like the platform's settings: its answer counts though the session has ended meanwhile. */
+  /** For what is no member's, like the platform's settings or a letter's link: it needs no session, and counts though that has ended. */
   forEverybody(): RestElement
   get<T>(params?: object): Promise<T>
   getWithHeaders<T>(params?: object): Promise<{ data: T, headers: globalThis.Headers }>
@@ -175,6 +175,7 @@ export class RestClient {
     const headers = { ...this.headers, ...own }
     const isForm = config.body instanceof FormData
     const body = isForm ? config.body as FormData : config.body === undefined ? undefined : JSON.stringify(config.body)
+    if (config.isForEverybody) delete headers.authorization
     // The browser names the boundary of a form's parts itself.
     if (isForm) delete headers['Content-Type']
     const isOver = endOfSession()

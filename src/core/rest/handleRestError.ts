@@ -5,6 +5,7 @@ import { openServerError } from '../guard/errorPages'
 import { rightRefused } from '../guard/kinfoldPermissions'
 import { signInAgain } from '../guard/signInAgain'
 import { latestTarget, wantedPage } from '../guard/wantedPage'
+import { goOnWithoutSession } from '../guard/withoutSession'
 import { Orvia } from '../orvia'
 import { routeOf, router } from '../router'
 import { isSendingAnything } from '../sending/sending'
@@ -70,7 +71,7 @@ export async function handleRestError(failed: RestErrorResponse, authorization?:
   if (await isReportable(failed)) report(failed)
   else if (!failed.type) {
     if (needsUpdate(status)) return openUpdateModal(failed.data)
-    if (endsSession(failed) && isOfThisSession(authorization)) {
+    if (endsSession(failed) && isOfThisSession(authorization) && !goOnWithoutSession()) {
       const page = wantedPage()
       signInAgain(page?.state, page?.params)
     }

@@ -150,9 +150,9 @@ export class ClaimsFinancialsService {
 
   eobDocShare = (body: EobShareRequest) => this.#part(endpoints.eob_doc_share).post(body)
   eobDocShareDetail = (shareId: number) =>
-    this.services.Divurodarez.one(endpoints.eob_doc_share, shareId).inBackground().get<EobShareDetail>()
+    this.#part(endpoints.eob_doc_share, shareId).forEverybody().get<EobShareDetail>()
   eobDocShareAccess = (body: EobShareAccessRequest) =>
-    this.#part(endpoints.eob_doc_share_access).post<{ document: string }>(body)
+    this.#part(endpoints.eob_doc_share_access).forEverybody().post<{ document: string }>(body)
 
   /** Completes the sign-in at an insurer. */
   getMedicalClaims = (body: InsurerSignInCompletion) => this.#part(endpoints.oauth_callback).post(body)

@@ -21,24 +21,21 @@ export class AccountsService {
 
   #post = <T = unknown>(path: string, body: unknown = {}, params?: object) =>
     this.services.Divurodarez.one(path).post<T>(body, params)
+  /** Whoever comes by a link may find somebody else signed in here, whose token may have run out. */
+  #ofLink = (path: string) => this.services.Divurodarez.one(path).forEverybody()
 
   login = (credentials: object) => this.#post<LoginResponse>(endpoints.login, credentials)
   guestLogin = () => this.#post<LoginResponse>(endpoints.guest_login)
-  /** Its answer counts though somebody else is signed in here, whose token may have run out. */
-  jwtLogin = (params: { jwt_token: string }) => {
-    const { Divurodarez } = this.services
-    const own: Record<string, string> = Divurodarez.headers.authorization ? { authorization: '' } : {}
-    return Divurodarez.one(endpoints.jwtLogin).withHeaders(own).forEverybody().post<LoginResponse>(params)
-  }
+  jwtLogin = (params: { jwt_token: string }) => this.#ofLink(endpoints.jwtLogin).post<LoginResponse>(params)
   recaptchaVerification = (body: { token: string }) => this.#post<{ success: boolean }>(endpoints.recaptcha_verification, body)
   validateCommonPassword = (body: { password: string }, params: { ignore_error?: boolean } = {}) =>
-    this.#post(endpoints.validate_common_password, body, params)
+    this.#ofLink(endpoints.validate_common_password).post(body, params)
   forgotPassword = (body: { email: string }) => this.#post(endpoints.forgot_password, body)
   validateEmail = (email: string) => this.#post(endpoints.validate_email, { email })
   register = (body: object) => this.#post<LoginResponse>(endpoints.register, body)
-  resetConfirmUser = (body: { uid: string, token: string }) => this.#post(endpoints.reset_confirm_user, body)
+  resetConfirmUser = (body: { uid: string, token: string }) => this.#ofLink(endpoints.reset_confirm_user).post(body)
   resetPassword = (body: { uid: string, token: string, new_password1: string, new_password2: string }) =>
-    this.#post(endpoints.reset_password, body)
+    this.#ofLink(endpoints.reset_password).post(body)
   getGenderChoices = () =>
     this.services.Divurodarez.one(endpoints.gender_choices).inBackground().get<GenderChoice[] | null>().then(recordsOf)
 

@@ -253,7 +253,7 @@ export class RecordConnections {
   medicalRecordAuthorizationShare = (body: AuthorizationShare) =>
     this.#one(endpoints.medical_record_auth_document_share).post(body)
   medicalDocumentShareDetail = (shareId: number) =>
-    this.#part(endpoints.medical_record_auth_document_share, shareId).get<{ first_name: string, last_name: string }>()
+    this.#part(endpoints.medical_record_auth_document_share, shareId).forEverybody().get<{ first_name: string, last_name: string }>()
   medicalRecordDocumentShareAccesscheck = (body: AuthorizationAccess) =>
-    this.#one(endpoints.medical_record_auth_share_access).post<{ authorization_pdf: string }>(body)
+    this.#one(endpoints.medical_record_auth_share_access).forEverybody().post<{ authorization_pdf: string }>(body)
 }

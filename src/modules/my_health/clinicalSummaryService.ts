@@ -92,9 +92,9 @@ export class ClinicalSummaryService {
   shareClinicalSummary = (body: ClinicalSummaryShareRequest) =>
     this.#one(endpoints.clinical_summary_share).post<{ file_url?: string }>(body)
   clinicalSummaryShareDetail = (shareId: number) =>
-    this.#part(endpoints.clinical_summary_share, shareId).get<{ first_name: string, last_name: string }>()
+    this.#part(endpoints.clinical_summary_share, shareId).forEverybody().get<{ first_name: string, last_name: string }>()
   clinicalSummaryShareAccess = (body: { clinical_summary_share_id: number, clinical_summary_share_password: string }) =>
-    this.#one(endpoints.clinical_summary_share_access).post<{ clinical_summary_pdf: string }>(body)
+    this.#one(endpoints.clinical_summary_share_access).forEverybody().post<{ clinical_summary_pdf: string }>(body)
 
   // Adding
 

@@ -10,10 +10,11 @@ const { minor_set_password, verify_minor_token } = OV_CONSTANTS.APIUrls.endpoint
 /** Young people take over the account that a parent has kept for them. */
 export class MinorAccountAccessService {
   constructor(private services: Services) {}
-  verifyUserToken = (link: Link) => this.services.Divurodarez.one(verify_minor_token).inBackground().ask<MinorAccount | null>(link)
+  #one = (path: string) => this.services.Divurodarez.one(path).forEverybody()
+  verifyUserToken = (link: Link) => this.#one(verify_minor_token).inBackground().ask<MinorAccount | null>(link)
   /** The passwords go hashed. */
   setPassword = (body: Link & { new_password1: string, new_password2: string }) =>
-    this.services.Divurodarez.one(minor_set_password).post<{ app_store_url?: string, play_store_url?: string }>(body)
+    this.#one(minor_set_password).post<{ app_store_url?: string, play_store_url?: string }>(body)
 }
 
 declare module '@/core/orvia' {

@@ -12,9 +12,9 @@ export class AccountAccessService {
   constructor(private services: Services) {}
   #one = (path: string) => this.services.Divurodarez.one(path)
 
-  verifyAccount = (link: AccountLink) => this.#one(endpoints.member_account_verify).post(link)
-  verifyUserToken = (link: AccountLink) => this.#one(endpoints.member_account_token_verify).inBackground().get(link)
-  deleteAccount = (link: AccountLink) => this.#one(endpoints.member_account_delete)
+  verifyAccount = (link: AccountLink) => this.#one(endpoints.member_account_verify).forEverybody().post(link)
+  verifyUserToken = (link: AccountLink) => this.#one(endpoints.member_account_token_verify).forEverybody().inBackground().get(link)
+  deleteAccount = (link: AccountLink) => this.#one(endpoints.member_account_delete).forEverybody()
     .withHeaders({ 'Content-Type': 'application/json' }).remove({}, link)
   sendVerificationEmail = (body: { email: string }) => this.#one(endpoints.send_verification_email).post(body)
   verifyRegistrationCode = (body: { registration_code: string }) => this.#one(endpoints.reg_code_check).post(body)

@@ -2,6 +2,7 @@ import { configConstant } from '@/core/environment'
 import { reloadForNextMember } from '@/core/guard'
 import { pageAfterSleep } from '@/core/guard/pathOpens'
 import { wantedAfter } from '@/core/guard/signInAgain'
+import { goOnWithoutSession } from '@/core/guard/withoutSession'
 import { Orvia } from '@/core/orvia'
 import { endInTab } from '@/core/storage/tab'
 
@@ -10,7 +11,7 @@ import { endInTab } from '@/core/storage/tab'
  * leads back to the page.
  */
 export function signOutForIdling(isWanted?: boolean) {
-  if (reloadForNextMember()) return
+  if (reloadForNextMember() || (!isWanted && !configConstant.IS_MOBILE && goOnWithoutSession())) return
   const { rootScope, services: { accountsService, appStorage, commonUtils, modalService } } = Orvia
   const page = isWanted === undefined && configConstant.IS_MOBILE ? pageAfterSleep() : undefined
   const wanted = page ? wantedAfter(page.state, page.params) : {}

@@ -1,4 +1,5 @@
 import { configConstant } from '@/core/environment'
+import { isNobodysPage } from '@/core/guard/withoutSession'
 import { leaveFor } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import { router } from '@/core/router'
@@ -21,8 +22,8 @@ export function endSession(loginStateParams?: RouteParams, occasion: 'hand-over'
   const wasSignedIn = !!token || !!Divurodarez.headers.authorization
   if (wasSignedIn) {
     services.modalService.dismissAll()
-    // The page of a token is that of the next one already.
-    if (router.globals.current.name !== 'jwt_login') closeScreens()
+    // Whoever goes on may have begun to type there.
+    if (loginStateParams || !isNobodysPage(router.globals.current.name)) closeScreens()
   }
   forgetMember(token ? occasion : 'expiry')
   Divurodarez.deleteAuthHeader()

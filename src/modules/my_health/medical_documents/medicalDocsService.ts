@@ -43,9 +43,9 @@ export class MedicalDocsService {
 
   medicalDocShare = (body: MedicalDocumentShare) => this.#one(endpoints.medical_doc_share).post(body)
   medicalDocShareDetail = (shareId: number) =>
-    this.#part(endpoints.medical_doc_share, shareId).get<{ first_name: string, last_name: string }>()
+    this.#part(endpoints.medical_doc_share, shareId).forEverybody().get<{ first_name: string, last_name: string }>()
   medicalDocShareAccess = (body: MedicalDocumentAccess) =>
-    this.#one(endpoints.medical_doc_share_access).post<{ document: string }>(body)
+    this.#one(endpoints.medical_doc_share_access).forEverybody().post<{ document: string }>(body)
 
   submitBiometrics = (body: object) => this.#one(endpoints.submit_biometric).post(body)
   getDunmoreTestTypes = () => this.#part(endpoints.dunmore_test_types).get<DunmoreTestTypes>()

@@ -40,9 +40,9 @@ export class FamilyMemberService {
   submitInternalFamilyMemberQuestionnaire = (id: number, answers: FamilyQuestionnaireAnswers) =>
     this.#one(invitation.base, id, invitation.invitation_questionnaire).post(answers)
   getFamilyMedicalQuestionnaire = (uid: string, fmid: string) =>
-    this.#part(invitation.base, uid, fmid, invitation.invitation_questionnaire).get<FamilyQuestionnaire>()
+    this.#part(invitation.base, uid, fmid, invitation.invitation_questionnaire).forEverybody().get<FamilyQuestionnaire>()
   submitFamilyMedicalHistoryQuestionnaire = (uid: string, fmid: string, answers: FamilyQuestionnaireAnswers) =>
-    this.#one(invitation.base, uid, fmid, invitation.invitation_questionnaire).post(answers)
+    this.#one(invitation.base, uid, fmid, invitation.invitation_questionnaire).forEverybody().post(answers)
   submitFamilyMemberQuestionnaire = (id: number, body: object) =>
     this.#one(invitation.base, id, invitation.questionnaire).post(body)
   validateInvitedFamilyMember = (uid: string, id: string) => this.#one(invitation.base, uid, id, invitation.confirm).post()
