@@ -33,7 +33,7 @@ test('a member acts for her mother, sees only what is shared, stays who signs in
 
   await goTo(page, '/security/')
   await page.getByRole('switch', { name: 'Save Email' }).click()
-  expect(decodeURIComponent(await page.evaluate(() => document.cookie))).toContain('saved_user_id="alma@sample.test"')
+  expect(decodeURIComponent(await page.evaluate(() => document.cookie))).toContain('saved_user_id=alma@sample.test')
 
   await choose(page, 'Alma Marsh')
   await page.getByText("Viewing Cora's (mother) Account").waitFor({ state: 'detached' })

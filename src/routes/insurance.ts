@@ -107,7 +107,7 @@ export const insurance = [
   },
   {
     name: 'id_card_detail', url: '/id-card-detail/:cardId/?params', template: 'idCardDetail',
-    controller: 'IDCardDetailCtrl', kinfoldSection: 'digitalWallet',
+    controller: 'IDCardDetailCtrl', kinfoldSection: 'digitalWallet', wordsNotFound: true,
   },
   {
     name: 'records_transfer', url: '/records_transfer/?params&code&state&error', template: 'recordsTransfer',

@@ -66,13 +66,23 @@ describe('on the phone', () => {
 describe('in the browser', () => {
   test.each([
     ['a flag', false], ['a record', { name: 'Zoë; =%', list: [1, null] }], ['a text that reads like a number', '0123'],
-    ['more than a cookie holds', { answers: 'é'.repeat(3_000) }],
+    ['a text that reads like a flag', 'true'], ['a text that reads like a record', '{"name":"Zoë"}'], ['an empty text', ''],
+    ['a text with all that cookies are parted by', ' "Zoë"; a=1, 100 %20 '], ['more than a cookie holds', { answers: 'é'.repeat(3_000) }],
   ])('%s comes back as it was written, once removed it is gone', (_, value) => {
     const store = new BrowserStorage()
     store.set('a key', value, seconds(60))
     expect(new BrowserStorage().get('a key')).toEqual(value)
     store.remove('a key')
     expect(store.get('a key', 'default')).toBe('default')
+  })
+
+  test('pages of others read a text as it stands, and what an earlier version put in quotes is the same text', () => {
+    const store = new BrowserStorage()
+    store.set('auth_token', 'e3b0c442', seconds(60))
+    expect(document.cookie.split('; ')).toContain('auth_token=e3b0c442')
+    document.cookie = `auth_token=${encodeURIComponent('"e3b0c442"')}; path=/`
+    expect(store.get('auth_token')).toBe('e3b0c442')
+    store.remove('auth_token')
   })
 
   test('large values expire like small ones, and a smaller value takes the place of a large one', () => {

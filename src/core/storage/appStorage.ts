@@ -74,7 +74,7 @@ export class BrowserStorage implements AppStorage {
 
   set(key: string, value: unknown, options: AppStorageOptions = {}) {
     const until = typeof options.expires === 'number' ? Date.now() + lifetime(options) : undefined
-    const text = JSON.stringify(value ?? null)
+    const text = written(value)
     const cookie = `${encodeURIComponent(key)}=${encodeURIComponent(text)}`
     if (mayUseCookies && cookie.length <= LARGEST_COOKIE) {
       // The cookie is never gone in between: another tab would take the session for ended.
@@ -117,6 +117,10 @@ export function setCookie(key: string, cookie: string, until?: number) {
 export function parsed(text: string | null): unknown {
   try { return JSON.parse(text ?? 'null') ?? undefined } catch { return text }
 }
+
+/** Plain texts stay so: some are read by pages that load nothing of the app. */
+export const written = (value: unknown) =>
+  typeof value === 'string' && parsed(value) === value ? value : JSON.stringify(value ?? null)
 
 declare module '../orvia' {
   interface Services { appStorage: AppStorage }

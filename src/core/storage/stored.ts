@@ -1,4 +1,4 @@
-import { parsed } from './appStorage'
+import { parsed, written } from './appStorage'
 import { belongTo, mark } from './owners'
 import type { Owner } from './owners'
 import { browserPlace, tabPlace } from './places'
@@ -21,11 +21,7 @@ function storedIn<Value>(place: Place, key: string, owner: Owner = 'member'): St
   belongTo(owner, key)
   return {
     get: () => parsed(place.getItem(key)) as Value | undefined,
-    set(value) {
-      // Plain texts stay so: some are read by pages that load nothing of the app.
-      const isPlain = typeof value === 'string' && parsed(value) === value
-      return place.setItem(key, isPlain ? value : JSON.stringify(value), mark(place, key))
-    },
+    set: (value) => place.setItem(key, written(value), mark(place, key)),
     remove: () => place.removeItem(key),
   }
 }

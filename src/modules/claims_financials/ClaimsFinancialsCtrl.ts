@@ -140,7 +140,7 @@ function costsOf(answer: ClaimsAndFinancials = {}, category: Category) {
   const isAlone = category === 'Individual'
   const history = recordsOf(isAlone ? answer.individual_payment_history : answer.payment_history)
   return {
-    claimCount: (isAlone ? answer.total_individual_claims_in_past_months : answer.total_claims_in_past_months) ?? 0,
+    claimCount: numberOf(isAlone ? answer.total_individual_claims_in_past_months : answer.total_claims_in_past_months) ?? 0,
     history: history.map(({ insurance_paid, member_paid, month_name }) =>
       ({ month_name: month_name ?? '', member_paid: numberOf(member_paid) ?? 0, insurance_paid: numberOf(insurance_paid) ?? 0 })),
     bySelf: category === 'Family' ? answer.paid_by_self : answer.individual_paid_by_self,

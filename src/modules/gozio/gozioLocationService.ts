@@ -3,6 +3,7 @@ import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { forgetWithMember } from '@/core/storage/forgetWithMember'
+import { numberOf } from '@/core/texts/numberOf'
 import { translate } from '@/core/texts/texts'
 import { buildingMaps, inTime, tellFailure } from './buildingMaps'
 import type { SavedParking } from './placeRecords'
@@ -73,7 +74,7 @@ export class GozioLocationService {
   }
 
   /** Without a campus the member is told so, and there is no answer. */
-  async saveParkingSpot({ image, placeId, siteId, x = 0, y = 0 }: NewParkingSpot): Promise<ParkingSpot | undefined> {
+  async saveParkingSpot({ image, placeId, siteId, x, y }: NewParkingSpot): Promise<ParkingSpot | undefined> {
     const { appStorage, placeService } = this.services
     const site = siteId || this.#now.hospitalId
     if (!site) {
@@ -84,8 +85,8 @@ export class GozioLocationService {
     form.append('site_id', site)
     if (placeId) {
       form.append('place_id', placeId)
-      form.append('x', x.toFixed(6))
-      form.append('y', y.toFixed(6))
+      form.append('x', (numberOf(x) ?? 0).toFixed(6))
+      form.append('y', (numberOf(y) ?? 0).toFixed(6))
     }
     if (image) {
       const { uuid } = appStorage.get<UserInfo>('user_info') ?? {}

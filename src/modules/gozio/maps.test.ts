@@ -17,10 +17,10 @@ import type { SavedParking } from './placeRecords'
 const details = { name: 'Lakeview', places_json: '[]', default_place_id: '43', parent_site_id: 'lakeview', locations: [] }
 const location = { isOnSite: true, placeId: 'lakeview', isInParkingArea: true }
 const wayfinding = {
-  getLocation: vi.fn(async () => location), getGeoLocation: async () => ({ lat: -200, lon: -200 }), showMap: vi.fn(), saveParkingSpot: vi.fn(),
+  getLocation: vi.fn(async () => location), getGeoLocation: async () => ({ lat: '-200', lon: '-200' }), showMap: vi.fn(), saveParkingSpot: vi.fn(),
 }
 const openErrorModal = vi.fn()
-const openMapsModal = vi.fn(() => new Promise(() => {}))
+const openMapsModal = vi.fn((..._where: unknown[]) => new Promise(() => {}))
 const go = vi.spyOn(router.stateService, 'go').mockReturnValue(undefined as never)
 
 const saveParking = vi.fn(async (_form: FormData) => ({ place_id: 'p' }))
@@ -125,7 +125,7 @@ test('two taps show the way once, and none to whoever has left', async () => {
   tap()
   tap()
   await vi.advanceTimersByTimeAsync(100)
-  expect(openMapsModal).toHaveBeenCalledOnce()
+  expect(openMapsModal.mock.calls.map((where) => where.slice(0, 2))).toEqual([[1, 2]])
   tap()
   page.stop()
   await vi.advanceTimersByTimeAsync(100)
@@ -148,7 +148,7 @@ test('the phone is asked by one chain at a time, which tells only what is new an
 test('a parking spot goes out with six digits, and not at all without a campus', async () => {
   await services.gozioLocationService.saveParkingSpot({ placeId: 'p', x: 12.3456789, y: 5 })
   expect([saveParking.mock.calls.length, openErrorModal.mock.calls.length]).toEqual([0, 1])
-  await services.gozioLocationService.saveParkingSpot({ siteId: 'lakeview', placeId: 'p', x: 12.3456789, y: 5 })
+  await services.gozioLocationService.saveParkingSpot({ siteId: 'lakeview', placeId: 'p', x: '12.3456789' as never, y: 5 })
   expect(Object.fromEntries(saveParking.mock.calls[0]![0])).toEqual({ site_id: 'lakeview', place_id: 'p', x: '12.345679', y: '5.000000' })
 })
 

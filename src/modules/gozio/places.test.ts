@@ -64,12 +64,12 @@ test('a search for places fails with the answer itself', async () => {
 })
 
 test('on a campus what is nearer than 500 feet reads in feet', async () => {
-  const feet: Record<string, number> = { near: 499.996, edge: 500, unknown: -1 }
+  const feet: Record<string, number | string> = { near: 499.996, text: '12.5', edge: 500, unknown: -1, unknownText: '-1' }
   const getDistance = async ({ placeId }: { placeId: string }) => ({ distance: feet[placeId], weightedDistance: feet[placeId] })
   Orvia.service('deviceService', () => ({ isMobileApp: true, ready: Promise.resolve({ wayfinding: { getDistance } }) }) as never)
   const places = Object.keys(feet).map((place_id) => ({ place_id, name: place_id }))
   const shown = await measured(places, { latitude: 1, onsite_id: 'lakeview' }, () => true)
-  expect(shown.map((place) => place.feet)).toEqual(['500.00', undefined, undefined])
+  expect(shown.map((place) => place.feet)).toEqual(['500.00', '12.50', undefined, undefined, undefined])
 })
 
 test('places are listed though the maps never tell where the phone is, nor how far they are', async () => {

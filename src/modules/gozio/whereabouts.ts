@@ -1,5 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
+import { numberOf } from '@/core/texts/numberOf'
 import { buildingMaps, inTime } from './buildingMaps'
 import type { MeasuredPlace, Place } from './placeRecords'
 
@@ -44,7 +45,8 @@ export async function measured(places: Place[], { latitude, onsite_id }: Whereab
   if (!maps) return places
   async function measure(place: Place): Promise<MeasuredPlace> {
     const { distance, weightedDistance } = await inTime(maps!.getDistance({ placeId: place.place_id })).catch(() => undefined) ?? UNKNOWN
-    return distance !== -1 && distance < NEAR ? { ...place, distanceInFeet: weightedDistance, feet: distance.toFixed(2) } : place
+    const feet = numberOf(distance) ?? UNKNOWN.distance
+    return feet !== UNKNOWN.distance && feet < NEAR ? { ...place, distanceInFeet: weightedDistance, feet: feet.toFixed(2) } : place
   }
   const all: MeasuredPlace[] = []
   while (all.length < places.length && isHere()) {

@@ -1,3 +1,4 @@
+import { BrowserFileAPI } from '../commonUtils/files/browserFiles'
 import { loadPicture } from '../commonUtils/files/loadPicture'
 
 const TYPE = 'image/jpeg'
@@ -15,5 +16,5 @@ export async function toPictureFile(address: string): Promise<File> {
   brush.drawImage(picture, 0, 0)
   const content = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, TYPE))
   if (!content) throw new Error('The picture could not be encoded.')
-  return new File([content], 'image.jpeg', { type: TYPE })
+  return new BrowserFileAPI([content], 'image.jpeg', { type: TYPE })
 }

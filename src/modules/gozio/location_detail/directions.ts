@@ -4,6 +4,7 @@ import { reminderRoute } from '@/core/native/pushNotificationService'
 import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { recordsOf } from '@/core/rest/recordsOf'
+import { numberOf } from '@/core/texts/numberOf'
 import { translate } from '@/core/texts/texts'
 import { buildingMaps, inTime, isSameSite, tellFailure } from '../buildingMaps'
 import type { PlaceDetail } from '../placeDetail'
@@ -46,8 +47,9 @@ async function directOutside(
 ) {
   const destination = destinationOf(place)
   const exact = await newest(buildingMaps().then((maps) => inTime(maps?.getGeoLocation({ placeId }))).catch(() => undefined))
-  const isKnown = !!exact?.lat && !!exact.lon && exact.lat !== UNKNOWN && exact.lon !== UNKNOWN
-  const [latitude, longitude] = isKnown ? [exact.lat, exact.lon] : [destination?.latitude, destination?.longitude]
+  const [lat, lon] = [numberOf(exact?.lat), numberOf(exact?.lon)]
+  const isKnown = !!lat && !!lon && lat !== UNKNOWN && lon !== UNKNOWN
+  const [latitude, longitude] = isKnown ? [lat, lon] : [destination?.latitude, destination?.longitude]
   if (latitude === undefined || longitude === undefined) return
 
   const { body, heading } = OV_CONSTANTS[commonUtils.getCurrentLanguageCode()].GOZIO_NAVIGATION_MODAL

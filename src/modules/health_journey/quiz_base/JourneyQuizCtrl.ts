@@ -66,6 +66,8 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
   const name = quizName ?? params.quiz as string
   const quiz = quizzes[name]
   const from: BackParams = modalInstance ? {} : readWayBack()
+  /** The platform's links know a challenge by its older address, too. */
+  const viaChallenge = [challengeDetails, 'journey_challenge_detail'].includes(from.back!)
   // The NPS service asks only when it wants to.
   const isOffered = quiz && (!quiz.isForClients || Orvia.rootScope.isClient)
     && (name !== npsSurvey || !!modalInstance || !$featureFlags.fetchedFeatureFlags.useNPSService)
@@ -78,7 +80,7 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
   const answering = sending(notSent, { mayRepeat: true, outcomes: { [FORBIDDEN_CODE]: (error) => turnsAway(error) ? undefined : notSent() } })
   /** Somebody may have become worse since: what the last symptoms led to is no advice for today, unless a link in it leads back. */
   const isAnew = name === covid19checkersurvey && !rememberPlace(name, () => true) && !isBackAtStep()
-  const form = useQuiz(name, load, answering, { isAnew, isPaged: quiz?.isPaged, dialog: modalInstance, viaChallenge: from.back === challengeDetails })
+  const form = useQuiz(name, load, answering, { isAnew, isPaged: quiz?.isPaged, dialog: modalInstance, viaChallenge })
   const vm = reactive({
     quiz: form, answering,
     title: computed((): string => translate(isRefused ? 'Not Authorized' : form.received.data?.survey_name || (quiz?.title ?? ''))),
@@ -115,7 +117,7 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
       throw error
     })
   }
-  const isForChallenge = (): boolean => !!form.received.data?.is_challenge_eligible || from.back === challengeDetails
+  const isForChallenge = (): boolean => !!form.received.data?.is_challenge_eligible || viaChallenge
 
   /** Whom the member has just picked is the answer: once, for they may choose another one later. */
   function takeDoctor() {
@@ -197,7 +199,7 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
   // Sending
 
   /** The challenge that the quiz was opened for. */
-  const ownChallenge = from.back === challengeDetails ? Number(from.params?.challengeId) : 0
+  const ownChallenge = viaChallenge ? Number(from.params?.challengeId) : 0
 
   function send(next: (copies?: LatestStageChallenge) => unknown) {
     const answers = form.body()

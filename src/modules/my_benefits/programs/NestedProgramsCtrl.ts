@@ -13,7 +13,7 @@ export function NestedProgramsCtrl({ commonUtils, programsService }: Services, {
   const vm = reactive({
     title: commonUtils.getTranslatedTitle('nested_programs'),
     programs: loading(async () => {
-      const list = await programsService.getChildProgramsList({ program_id: Number(params.program) })
+      const list = await programsService.getChildProgramsList({ program_id: params.program as string })
       const shown = shownPrograms(list)
       // Only the main list can do without the invitation to start.
       return { ...shown, rows: shown.rows.map((row) => ({ ...row, hide_program_start_text: false })), title: list.parent_program_title }

@@ -5,7 +5,7 @@ import type { Services } from '@/core/orvia'
 /** A program as a row of the list. `program_id` names it to its child programs, `id` to its own page. */
 export interface WellnessProgram {
   id: number
-  program_id: number
+  program_id: number | string
   program_name: string
   /** Earned; present once the program is rewarded. */
   reward_points?: number
@@ -70,7 +70,7 @@ export class ProgramsService {
   #part = (...path: (string | number)[]) => this.services.Divurodarez.one(...path).inBackground()
 
   getProgramsList = () => this.#part(endpoints.programs.list).get<WellnessProgramList>()
-  getChildProgramsList = (query: { program_id: number }) => this.#part(endpoints.child_programs).get<WellnessProgramList>(query)
+  getChildProgramsList = (query: Pick<WellnessProgram, 'program_id'>) => this.#part(endpoints.child_programs).get<WellnessProgramList>(query)
   getProgramsDetail = (id: number, isChild: boolean) =>
     this.#part(endpoints.programs.list, id).get<WellnessProgramDetail>(isChild ? { program_id: id } : {})
 

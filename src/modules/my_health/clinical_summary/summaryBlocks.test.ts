@@ -29,6 +29,7 @@ test('procedures are split at today, and stand with surgeries where the newer se
   expect([block('historicalProcedures', { procedures })?.rows.length, block('upcomingProcedures', { procedures })?.rows[0]?.().title])
     .toEqual([1, 'X-Ray'])
   const surgeries = [{ type: 'Cast', date: '2021-02-03' }]
+  procedures.push({ type: 'CAST', date: '2021-02-03T00:00:00' })
   expect(block('combineSurgeriesAndProcedures', { procedures, surgeries }, { isNewer: true })?.rows.map((row) => row().title))
     .toEqual(['X-Ray', 'Cast', 'Eye Exam'])
   const rights = sectionPermissions({ [OV_CONSTANTS.SECTIONS_MAP.surgery]: OV_CONSTANTS.KINFOLD_READ_PERMISSION }, false)

@@ -1,6 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import type { KinfoldSectionPermissions, Section } from '@/core/guard/sectionPermissions'
 import { Orvia } from '@/core/orvia'
+import { isAlike } from '@/core/sending/isAlike'
 import { fromUTC, toDay } from '@/core/texts/days'
 import { isCalled } from '@/core/texts/isCalled'
 import moment from '@/core/texts/moment'
@@ -122,7 +123,11 @@ export function summaryBlocks(overview: ClinicalSummary, view: SummaryView): Sum
     ],
   }))
   const valueOf = ({ date }: SummaryTreatment) => fromUTC(date)?.valueOf() ?? 0
-  const newestFirst = [...summary.surgeries ?? [], ...rights.procedure.read ? procedures : []].sort((one, other) => valueOf(other) - valueOf(one))
+  const surgeries = summary.surgeries ?? []
+  /** An operation may be a surgery and a procedure. */
+  const isSurgery = ({ date, type }: SummaryTreatment) => surgeries.some((one) => isAlike(one.date, date) && isAlike(one.type, type))
+  const newestFirst = [...surgeries, ...rights.procedure.read ? procedures.filter((one) => !isSurgery(one)) : []]
+    .sort((one, other) => valueOf(other) - valueOf(one))
 
   const blocks: SummaryBlock[] = [
     {
@@ -186,7 +191,7 @@ export function summaryBlocks(overview: ClinicalSummary, view: SummaryView): Sum
     },
     {
       id: 'surgeries', heading: 'Surgeries', section: 'surgery', isHidden: isNewer, addType: 'surgeries',
-      rows: treatments(summary.surgeries ?? [], 'surgeries', writtenMonth),
+      rows: treatments(surgeries, 'surgeries', writtenMonth),
       empty: 'To see surgeries, please connect to your portals or add manually.',
     },
     {

@@ -87,10 +87,12 @@ export function WellnessDetailCtrl(services: Services, { screen }: { screen: MyF
     const unit = view === 'temperature' ? vm.unit === 'Celsius' ? '°C' : '°F' : shownUnit(given)
     const currentText = measuredAt
       ? `${translate('as of')} ${moment.utc(measuredAt).local().format('hh:mmA - MM/DD/YYYY')}` : translate('Today')
-    return [
-      { value: written(view, current, false, given), text: currentText, warning: outside(current, detail) },
-      { value: written(view, average, true, given), text: translate(vm.period.average), warning: outside(average, detail) },
-    ].filter(({ value }) => value).map((one) => ({ ...one, value: `${one.value} ${unit}`.trim() }))
+    const shown = (value: ShownDetail['current'], text: string, isAverage = false) => {
+      const write = (one: typeof value) => written(view, one, isAverage, given)
+      return { value: write(value), text, warning: outside(value, detail, write) }
+    }
+    return [shown(current, currentText), shown(average, translate(vm.period.average), true)]
+      .filter(({ value }) => value).map((one) => ({ ...one, value: `${one.value} ${unit}`.trim() }))
   }
   /** Feet, steps and pounds speak for themselves or are ours. */
   const shownUnit = (given?: string) => view === 'weight' ? kind.unit! : ['height', 'steps'].includes(view) || !given ? '' : translate(given)

@@ -143,7 +143,7 @@ test('temperatures go to Celsius and back without drift, whichever the platform 
   const detail = shownDetail('temperature', answer('Celsius', 37.22, 37.2))
   expect(detail).toMatchObject({ current: 99, series: [{ data: 99 }], min: null })
   expect(inCelsius(detail)).toMatchObject({ current: 37.22, average: 37.22, max: 37.2, series: [{ data: 37.22 }] })
-  expect(outside(detail.current, detail)).toBe('High')
+  expect(outside(detail.current, detail, (value) => written('temperature', value))).toBe('High')
   expect(shownDetail('temperature', answer('Farenheit', 98.61, 99)).current).toBe(98.61)
 })
 
@@ -170,8 +170,13 @@ test.each([
   expect([month!.text, isHealthy(month!.value, band)]).toEqual([text, expected])
 })
 
-test.each([['118/110', undefined], ['131/70', undefined], ['131.5', 'High'], [89, 'Low'], [null, undefined]])(
-  'of a blood pressure of %s members read: %s', (value, word) => { expect(outside(value, { min: 90, max: 130 })).toBe(word) })
+test.each<[string, number | string | null, isAverage: boolean, string | undefined]>([
+  ['bloodPressure', '118/110', false, undefined], ['bloodPressure', '131/70', false, undefined], ['bloodPressure', '131.5', false, 'High'],
+  ['bloodPressure', 89, false, 'Low'], ['bloodPressure', null, false, undefined],
+  ['bloodOxygen', 89.6, true, undefined], ['bloodOxygen', 89.4, true, 'Low'], ['bloodOxygen', 89.6, false, 'Low'], ['bloodOxygen', 130.4, true, undefined],
+])('of a %s of %s, where 90 to 130 is healthy, an average: %s, members read: %s', (view, value, isAverage, word) => {
+  expect(outside(value, { min: 90, max: 130 }, (one) => written(view, one, isAverage))).toBe(word)
+})
 
 test.each(['2024-03-05', '2024-03-05T00:00:00', '2024-03-05T00:00:00Z'])('steps belong to the day that the device has noted: %s', (timestamp) => {
   expect(shownReading('steps', { value: 8412, unit: '', timestamp }).date).toBe('5 Mar 2024')

@@ -78,8 +78,12 @@ export function written(view: string, value: Value, isAverage = false, unit?: st
 export const formatLabel = (view: string) => view === 'height' ? feetAndInches : undefined
 
 /** The word for a value that isn't healthy. A pair such as 118/110 has none: half of it would speak for the whole. */
-export function outside(value: Value, { max, min }: Pick<ShownDetail, 'min' | 'max'>): 'High' | 'Low' | undefined {
+export function outside(
+  value: Value, { max, min }: Pick<ShownDetail, 'min' | 'max'>, write: (value: Value) => Value,
+): 'High' | 'Low' | undefined {
   const number = numberOf(value) ?? NaN
-  if (max && number > max) return 'High'
-  if (min && number < min) return 'Low'
+  // Members see rounded values: 94.6 reads as 95, where healthy begins.
+  const readsLike = (end: number) => write(value) === write(end)
+  if (max && number > max && !readsLike(max)) return 'High'
+  if (min && number < min && !readsLike(min)) return 'Low'
 }

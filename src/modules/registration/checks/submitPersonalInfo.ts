@@ -41,7 +41,7 @@ function personOf(wizard: Wizard) {
 function keep(wizard: Wizard, answer: SignupCheckResult) {
   const { forms: { registrationForm }, found, mastercard_idp } = wizard
   wizard.found = {
-    isLimited: !!answer.is_limited_account, isOpen: !!answer.allow_open_registration,
+    isLimited: !!answer.is_limited_account, isListed: !!(answer.city || answer.state), isOpen: !!answer.allow_open_registration,
     asksForSsn: !!answer.ssn_verification_enabled,
     clientSlug: answer.client_slug || (mastercard_idp ? '' : found.clientSlug),
     email: answer.alternate_email ?? '', phone: answer.phone ?? '',
@@ -101,7 +101,7 @@ async function checkPerson(wizard: Wizard) {
     SignupCheckResult | null>(personOf(wizard)) ?? {}
   keep(wizard, answer)
   // An access code is the client's own word, and so is an address.
-  const isPlaceKnown = !asksForData || !!(answer.city || answer.state) || isVelmont
+  const isPlaceKnown = !asksForData || wizard.found.isListed || isVelmont
   const lookedUp = isPlaceKnown ? {} : await lookUpZipCode(wizard)
   if (!lookedUp) return false
   // Whoever corrects their name may be somebody the client knows.

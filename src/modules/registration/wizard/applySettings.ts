@@ -38,6 +38,7 @@ export function applySettings(
     employeeIDMaxlength: settings.employee_id_registration?.employee_id_length ?? 0,
     ageOfConsent: ageOfConsent ?? wizard.ageOfConsent,
     genderChoices,
+    allStates: stateOptions,
     stateOptions: codes.length ? stateOptions.filter(({ value }) => codes.includes(value)) : stateOptions,
     serviceArea: codes.length ? serviceAreaMessage(codes) : '',
   })

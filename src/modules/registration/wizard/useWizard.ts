@@ -50,7 +50,7 @@ interface Farewell { success?: string, failure?: string }
 
 /** What the platform knows of a person who wants to register. */
 const nothingFound = () => ({
-  isLimited: false, isOpen: false, asksForSsn: false, clientSlug: '', email: '', phone: '', hasOtherContact: false,
+  isLimited: false, isListed: false, isOpen: false, asksForSsn: false, clientSlug: '', email: '', phone: '', hasOtherContact: false,
 })
 
 /** What the client and the member's own session decide. */
@@ -76,7 +76,9 @@ function circumstances(params: RegistrationParams) {
     languageSwitcherDisabled: false,
     employeeIdRegistration: false,
     employeeIDMaxlength: 0,
+    /** Where the client's members live. */
     stateOptions: [] as StateOption[],
+    allStates: [] as StateOption[],
     genderChoices: [] as GenderChoice[],
     ageOfConsent: OV_CONSTANTS.MINIMUM_REGISTRATION_AGE,
     /** Says where the client's members live, when not everywhere. */

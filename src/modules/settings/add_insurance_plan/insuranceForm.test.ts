@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest'
 import { OV_CONSTANTS } from '@/core/constants'
+import type { MemberInsurance } from '../insurance/insurancePayorsService'
 import type { MemberPayor } from '../insurance/payorService'
 import { OTHER } from '../modals/insurance/InsurancePlanPayorModalCtrl'
-import { changedEntry, changedPlan, dataOf, emptyData, newEntry } from './insuranceForm'
+import { changedEntry, changedPlan, currentPlansOf, dataOf, emptyData, newEntry } from './insuranceForm'
 
 const { INSURANCE_STATUS: [CURRENT, HISTORIC], INSURANCE_TIER: [PRIMARY, SECONDARY] } = OV_CONSTANTS
 const withoutLogin = { is_rsa_encrypted: false }
@@ -24,6 +25,11 @@ test.each([
 test('an insurer that isn\'t in the list goes by its name, without a plan', () => {
   expect(newEntry({ ...emptyData(), payorName: 'Zeta', member_insurance_id: 'Z123' }, withoutLogin))
     .toEqual({ payor: 'Zeta', member_insurance_id: 'Z123', is_rsa_encrypted: false })
+})
+
+test.each([0, '0'])('the primary plan is known by its tier, a number or a text: %o', (plan_tier_raw) => {
+  const plan = { plan_tier_raw } as MemberInsurance
+  expect(currentPlansOf([plan])).toEqual({ count: 1, primary: plan, secondary: undefined })
 })
 
 const record: MemberPayor = { id: 31, payor: 'Corwen', member_insurance_id: 'CW12', plan: { id: 5, name: 'Gold', tier: 1, insurance_status: 2 } }

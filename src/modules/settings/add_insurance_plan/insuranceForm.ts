@@ -1,4 +1,5 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { isSameId } from '@/core/isSameId'
 import type { Choice } from '@/shared/records/choice'
 import type { MemberInsurance } from '../insurance/insurancePayorsService'
 import type { MemberPayor, MemberPayorEntry, PayorOption, PlanChoice } from '../insurance/payorService'
@@ -56,7 +57,7 @@ export interface CurrentPlans { count: number, primary?: MemberInsurance, second
 
 export function currentPlansOf(insurances: MemberInsurance[]): CurrentPlans {
   const plans = insurances.filter(({ plan_tier_raw }) => plan_tier_raw !== undefined)
-  const isPrimary = ({ plan_tier_raw }: MemberInsurance) => plan_tier_raw === PRIMARY!.id
+  const isPrimary = ({ plan_tier_raw }: MemberInsurance) => isSameId(plan_tier_raw, PRIMARY!.id)
   return {
     count: plans.length, primary: plans.findLast(isPrimary), secondary: plans.findLast((plan) => !isPrimary(plan)),
   }

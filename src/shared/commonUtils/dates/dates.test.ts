@@ -9,6 +9,7 @@ test.each([
   [dates.convertTimeToNonMilitaryFormat('9'), '9:00 a.m.'],
   [dates.updateDateTimeAnswersFormat('18:30:00'), '06:30 PM'],
   [dates.updateDateTimeAnswersFormat('2025-01-02 18:30:00'), '2025-01-02 06:30 PM'],
+  [dates.updateDateTimeAnswersFormat('2027-01-05T14:05:00'), '2027-01-05 02:05 PM'],
   [dates.updateDateTimeAnswersFormat('18:30'), '18:30'],
   [dates.toUTC('2025-01-14T23:30:00-05:00'), '2025-01-15'],
   [dates.toUTC(null), undefined],

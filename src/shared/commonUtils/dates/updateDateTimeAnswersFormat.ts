@@ -1,6 +1,7 @@
 import moment from '@/core/texts/moment'
 
-const FORMATS = { 'HH:mm:ss': 'hh:mm A', 'YYYY-MM-DD HH:mm:ss': 'YYYY-MM-DD hh:mm A' }
+const DATE_TIME = 'YYYY-MM-DD hh:mm A'
+const FORMATS = { 'HH:mm:ss': 'hh:mm A', 'YYYY-MM-DD HH:mm:ss': DATE_TIME, 'YYYY-MM-DD[T]HH:mm:ss': DATE_TIME }
 
 /** Times in the answers of questionnaires, as members write them; any other answer stays. */
 export function updateDateTimeAnswersFormat(answer: string): string {
