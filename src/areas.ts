@@ -22,8 +22,22 @@ import.meta.glob([
   './{core,shared,modules,views}/**/*{Service,Factory,Utils}.ts', './shared/filters/*.ts', '!./**/*.test.ts',
 ], { eager: true })
 
-const templates = import.meta.glob<{ default: Component }>('./{modules,views,shared}/**/*.vue')
-const controllers = import.meta.glob<Record<string, unknown>>('./{core,modules,shared,views}/**/*Ctrl.ts')
+/**
+ * What tells of a lost connection, or asks before something typed is lost, comes along. Once it is needed, the connection is
+ * gone, or a new release has taken these files away.
+ */
+const atHand = <File>(files: Record<string, File>) =>
+  Object.fromEntries(Object.entries(files).map(([path, file]) => [path, () => Promise.resolve(file)]))
+const templates = {
+  ...import.meta.glob<{ default: Component }>('./{modules,views,shared}/**/*.vue'),
+  ...atHand(import.meta.glob<{ default: Component }>([
+    './views/no_connection.vue', './views/modals/{generic_info,no_internet_connection,open_error,throttle_requests}_modal.vue',
+  ], { eager: true })),
+}
+const controllers = {
+  ...import.meta.glob<Record<string, unknown>>('./{core,modules,shared,views}/**/*Ctrl.ts'),
+  ...atHand(import.meta.glob<Record<string, unknown>>('./views/**/{NoConnectionError,ErrorModal,ThrottleRequestsModal}Ctrl.ts', { eager: true })),
+}
 const byName = Object.fromEntries(Object.entries(controllers).map(([path, load]) => [path.split('/').pop()!.slice(0, -3), load]))
 
 registerStates(areaRoutes)
@@ -36,7 +50,3 @@ tellNews()
 /** Finds them by the names that the route table and their openers use. */
 export const template = (path: string) => templates[`./${path}.vue`]
 export const controller = (name: string) => byName[name]
-
-// Once the connection is lost, the page that says so can't be fetched any more.
-void template('views/no_connection')!()
-void controller('NoConnectionErrorCtrl')!()

@@ -116,6 +116,28 @@ test('what the platform refuses stays in the form; a cabinet that fails is not a
   await page.getByText('Looks like Metformin is already shown in your current medicines.').waitFor()
 })
 
+test('whoever is about to close the refill dialog as its buttons arrive keeps the medicine', async () => {
+  // Without prices all of it fits on the phone.
+  await app.platform.answers({ key: 'goodrx_price_compare', status: 500 })
+  const page = await open('/medication-alerts/', PHONE)
+  let arrive!: () => void
+  const late = new Promise<void>((done) => { arrive = done })
+  await page.route(/prescription-fill/, async (asked) => {
+    await late
+    await asked.continue()
+  })
+  await page.getByRole('button', { name: 'Refill Lisinopril' }).click()
+  const last = page.getByRole('dialog').getByRole('button').last()
+  await last.hover()
+  const { x, y, width, height } = (await last.boundingBox())!
+  arrive()
+  await page.getByRole('button', { name: 'I No Longer Take This' }).waitFor()
+  await page.touchscreen.tap(x + width / 2, y + height / 2)
+  await page.keyboard.press('Escape')
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  expect(await app.platform.requests('prescription.historical')).toEqual([])
+})
+
 test('a prescriber can be looked up again and again, and belongs to that one medicine', async () => {
   const page = await open('/add-medication/')
   const prescriber = page.getByRole('combobox', { name: /^Prescribing Doctor/ })

@@ -77,7 +77,6 @@ test('a new member registers and is welcomed', async () => {
 
 test('with an access code, a refusal leads back to what it is about, and nothing has to be typed again', async () => {
   const page = await app.open('/register/?showAccessCodePage=true', DESKTOP)
-  const offlineDialog = page.waitForResponse(/no_internet_connection_modal/)
   await page.getByLabel('Access code').fill('code2')
   await press(page, 'Submit')
   await page.getByText('This access code is not valid.').waitFor()
@@ -98,7 +97,6 @@ test('with an access code, a refusal leads back to what it is about, and nothing
   const judged = page.waitForResponse(/validate-common-password/)
   await page.getByRole('textbox', { name: /^Email/ }).fill('none.carla@sample.test')
   await judged
-  await (await offlineDialog).finished()
   await page.context().setOffline(true)
   await press(page, 'Next')
   await page.getByText('Oops! No internet connection').waitFor()

@@ -1,9 +1,11 @@
 import { effectScope, markRaw, reactive, ref, shallowReactive, watch } from 'vue'
 import type { Component, EffectScope } from 'vue'
 import type { StateDeclaration, Transition } from '@uirouter/core'
+import { mayMove } from './askToLeave'
 import { OV_CONSTANTS } from './constants/first'
 import { focusNewPage } from './focusPage'
 import LoadFailed from './load_failed.vue'
+import { needsNewPage } from './loading/lostFile'
 import { Orvia } from './orvia'
 import type { Services } from './orvia'
 import { plainParams, routeOf, router } from './router'
@@ -111,13 +113,24 @@ async function screenOf(state: StateDeclaration, params: RouteParams): Promise<L
   return loadScreen(key && paths[key], controller)
 }
 
-/** Offline, the no-connection page says so; otherwise the page in question offers to load again. */
-async function withoutFiles(error: unknown): Promise<Loaded> {
+const MINUTE = 60_000
+/** Who has just come has the newest release: a page that still lacks files would load anew for ever. */
+let openSince = Infinity
+
+/** In place of a page whose files a new release has taken away. The address is that page's by now. */
+function startNewRelease() {
+  if (!mayMove()) return
+  Orvia.rootScope.appLoading = false
+  location.reload()
+}
+
+/** Offline, the no-connection page says so; otherwise the page in question loads anew, or offers to. */
+async function withoutFiles(error: unknown, isOld: boolean): Promise<Loaded> {
   const { commonUtils, throttle } = Orvia.services
   await throttle.refreshOnlineStatus()
   if (!Orvia.rootScope.isOnline) throw error
   commonUtils.captureException(error)
-  return { template: LoadFailed, controller: undefined }
+  return { template: LoadFailed, controller: isOld && await needsNewPage(error) ? startNewRelease : undefined }
 }
 
 /** A controller that fails leaves a page that says so. */
@@ -150,10 +163,11 @@ export function showScreens() {
     const params = plainParams(transition.params())
     clearTimeout(delay)
     const own = delay = setTimeout(() => { isLoading.value = true }, OV_CONSTANTS.LOADER_DELAY)
+    const isOld = performance.now() - openSince > MINUTE
     try {
       loaded.set(transition, await Promise.all(entered(transition).map((state) => screenOf(state, params))))
     } catch (error) {
-      loaded.set(transition, [await withoutFiles(error)])
+      loaded.set(transition, [await withoutFiles(error, isOld)])
     } finally {
       // Another change may have begun meanwhile.
       if (own === delay) stopWaiting()
@@ -162,6 +176,7 @@ export function showScreens() {
 
   // Last of the success handlers, so that a screen finds every app-wide value of its page in place.
   router.transitionService.onSuccess({}, (transition) => {
+    openSince = Math.min(openSince, performance.now())
     const params = plainParams(transition.params())
     closeScreens(Math.max(transition.treeChanges().retained.length - 1, 0))
     for (const view of views) Object.assign(view.params, params)

@@ -2,12 +2,13 @@ import { shallowReactive } from 'vue'
 import type { Component, EffectScope } from 'vue'
 import { mayLeave } from '../askToLeave'
 import { OV_CONSTANTS } from '../constants/first'
-import { loadPageAnew, needsNewPage } from '../loading/lostFile'
+import { isLostFile, loadPageAnew, needsNewPage } from '../loading/lostFile'
 import { Orvia } from '../orvia'
 import type { Services } from '../orvia'
 import { loadScreen, runController } from '../screens'
 import type { AnyController, ControllerName, Controllers } from '../screens'
 import { isSendingFrom } from '../sending/sending'
+import { translate } from '../texts/texts'
 import { removeAddressKeys } from './removeAddressKeys'
 
 export interface ModalOptions {
@@ -152,7 +153,10 @@ export class ModalService {
     if (this.#failedOnce.has(templateUrl) && await needsNewPage(error)) return void loadPageAnew()
     this.#failedOnce.add(templateUrl)
     if (templateUrl === OV_CONSTANTS.templateUrls.errorModalTemplate) return
-    commonUtils.openErrorModal(!navigator.onLine, navigator.onLine)
+    // It may have been about to say that something has worked.
+    const text = navigator.onLine && isLostFile(error)
+      ? translate('Your connection may have been lost for a moment, or [[client]] has just been updated.') : undefined
+    commonUtils.openErrorModal(!navigator.onLine, navigator.onLine && !text, false, text)
   }
 }
 

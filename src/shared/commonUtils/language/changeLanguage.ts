@@ -1,3 +1,4 @@
+import { loadPageAnew, needsNewPage } from '@/core/loading/lostFile'
 import { Orvia } from '@/core/orvia'
 import { router } from '@/core/router'
 import { getCurrentOrProposedLanguage, useLanguage } from '@/core/texts/texts'
@@ -8,7 +9,13 @@ import { getClientLanguageCode } from './getClientLanguageCode'
 export async function changeLanguage(languageCode: string, reload = false): Promise<void> {
   const { rootScope, services: { appStorage, commonUtils, dynamicSettingsService } } = Orvia
   const code = getClientLanguageCode(languageCode)
-  try { await useLanguage(code) } catch { return commonUtils.openErrorModal(!navigator.onLine, navigator.onLine) }
+  try { await useLanguage(code) } catch (error) {
+    // A new release has taken them away, and the page starts in the chosen language. The way back to the member's own, behind
+    // terms in another one, isn't worth that.
+    const isChosen = code !== rootScope.currentLangCode
+    if (isChosen && await needsNewPage(error)) return void await loadPageAnew(() => translationStorage.put(CHOSEN_LANGUAGE, code))
+    return commonUtils.openErrorModal(!navigator.onLine, navigator.onLine)
+  }
   if (getCurrentOrProposedLanguage() !== code) return
 
   rootScope.currentLangCode = code

@@ -17,6 +17,11 @@ test('the relation comes from the stored members, which are fetched when there a
   expect(findUserRelation(localStorage.kinfold_members, { uuid: 'alma' } as UserInfo)).toBe('self')
 })
 
+test('what is no list of members counts as none', () => {
+  localStorage.kinfold_members = '{"username":"ben"}'
+  expect(getUserRelation()).toBeUndefined()
+})
+
 test.each([
   [{ myPolicy: { all: false, read: true } }, true, true],
   [{ myPolicy: { all: false, read: true } }, false, false],
