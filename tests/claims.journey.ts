@@ -58,11 +58,15 @@ test('from the summary to one claim, whose explanation is read and mailed', asyn
   expect(sent.body).toMatchObject({ email: 'rosa@sample.test', relationship: 'Sister', is_claim_number: null })
   await page.reload()
   await page.getByRole('button', { name: 'Download' }).waitFor()
-  // Another claim never shows this document.
+  // Another claim never shows this document. One of its own comes from the platform.
+  const document = page.waitForResponse(/Explanation-of-Benefits-900/)
   await page.evaluate(() => { location.hash = '/claim-detail/eob/900/' })
+  await document
+  await page.evaluate(() => { location.hash = '/claim-detail/eob/899/' })
   await page.getByText('we don\'t have a benefit summary for your claim').waitFor()
   await page.goBack()
   await page.getByRole('button', { name: 'Download' }).waitFor()
+  await page.goBack()
   await page.goBack()
   await expect.poll(() => claim.getAttribute('aria-expanded')).toBe('true')
 })

@@ -212,6 +212,19 @@ test('somebody who is ill finds care for a relative by need, by symptom and by v
   await page.getByRole('heading', { name: 'Medical Records', exact: true }).waitFor()
 })
 
+/** As phones take it: 40 x 20 points, with a note that it has to be turned. The place stands in the same part of the file. */
+async function lyingPhoto(page: Page) {
+  const drawn = await page.evaluate(() => Object.assign(document.createElement('canvas'), { width: 40, height: 20 }).toDataURL('image/jpeg'))
+  const bytes = Buffer.from(drawn.split(',')[1]!, 'base64')
+  const note = Buffer.from('ffe100224578696600004d4d002a00000008000101120003000000010006000000000000', 'hex')
+  return Buffer.concat([bytes.subarray(0, 2), note, bytes.subarray(2)])
+}
+const sizeOf = (page: Page, photo: Buffer) => page.evaluate(async (source) => {
+  const picture = Object.assign(new Image(), { src: source })
+  await picture.decode()
+  return [picture.naturalWidth, picture.naturalHeight]
+}, `data:image/jpeg;base64,${photo.toString('base64')}`)
+
 test('a consultation is ordered once: after it every way leads out', async () => {
   const page = await app.open('/', PHONE, { isMobile: true, hasTouch: true })
   await signIn(page)
@@ -226,7 +239,17 @@ test('a consultation is ordered once: after it every way leads out', async () =>
   await choose(/^Your pharmacy/)
   await page.getByRole('button', { name: 'Next' }).click()
   await page.getByRole('heading', { name: 'Add photos' }).waitFor()
+  const photo = await lyingPhoto(page)
+  await page.locator('input[type=file]').setInputFiles([
+    { name: 'skin.jpg', mimeType: 'image/jpeg', buffer: photo }, { name: 'letter.jpg', mimeType: 'image/jpeg', buffer: Buffer.from('Dear doctor') },
+  ])
+  await page.getByText('Please upload a valid image file').waitFor()
   await page.getByRole('button', { name: 'Next' }).click()
+  await page.getByRole('checkbox').first().waitFor()
+  const sent = Object.values((await app.platform.requests('teladoc_upload_images'))[0]!.body) as string[]
+  const received = Buffer.from(await (await fetch(app.address + sent[0])).arrayBuffer())
+  expect([photo, received].map((one) => one.includes('Exif'))).toEqual([true, false])
+  expect([sent.length, await sizeOf(page, received)]).toEqual([1, [20, 40]])
   for (const term of await page.getByRole('checkbox').all()) await term.check()
 
   // It may have worked, and says so.

@@ -1,3 +1,4 @@
+import { getDocument } from 'pdfjs-dist/legacy/build/pdf.mjs'
 import type { Page } from 'playwright-core'
 import { beforeEach, expect, test } from 'vitest'
 import { DESKTOP, HEALTH_INTRODUCTIONS, signIn, useApp } from './app'
@@ -158,6 +159,15 @@ test('who limits the summary names a day, and one provider less takes no other a
   await page.waitForURL('**/health-id/clinical/')
   const [sent] = await app.platform.requests('clinical_summary_share')
   expect(sent?.body).toMatchObject({ to_date: expect.stringMatching(/^2024-0/), physicians: { length: 40 } })
+})
+
+test('on paper a list has the whole sheet, and its last row is there', async () => {
+  const page = await openAt('/health-id/allergies/')
+  await page.getByText('Pollen').waitFor()
+  const paper = await getDocument({ data: new Uint8Array(await page.pdf({ format: 'A4', landscape: true, margin: { top: '1cm', bottom: '1cm' } })) }).promise
+  const { items } = await (await paper.getPage(paper.numPages)).getTextContent()
+  const words = items.map((item) => 'str' in item ? item.str : '').join(' ')
+  expect([paper.numPages <= 2, words.includes('Pollen'), words.includes('Skip to')]).toEqual([true, true, false])
 })
 
 test('a timeframe limits what a search has found, and a link can\'t call a document by another name', async () => {

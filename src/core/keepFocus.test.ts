@@ -24,6 +24,10 @@ test.each<[string, change: () => unknown, goesOn: string]>([
     await later()
     document.getElementById('first')!.insertAdjacentHTML('afterend', '<li id="new">Dust</li>')
   }, 'new'],
+  ['a button between translated texts', () => {
+    remove('press')
+    document.getElementById('second')!.innerHTML = '<font>Mold</font>'
+  }, 'second'],
   ['a row that moves to the end', () => document.getElementById('list')!.append(document.getElementById('second')!), 'press'],
   ['another row', () => remove('first'), 'press'],
   ['the page', () => remove('page'), ''],

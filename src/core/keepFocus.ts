@@ -51,12 +51,15 @@ function placeOf(gone: Node, changes: MutationRecord[]): Place | undefined {
   return place?.within.closest(PLACES) ? place : undefined
 }
 
+/** A browser that translates the page puts its texts in elements, too. */
+const isText = (element: Element) => element.matches('font')
+
 function elementAt({ before, within }: Place) {
   // Another step of a dialog begins with its name.
   if (within.matches('.modal-dialog')) return within
   let node = before?.isConnected ? before.nextSibling : within.firstChild
-  while (node && !(node instanceof HTMLElement && !node.hidden)) node = node.nextSibling
-  return (node ?? within.lastElementChild ?? within) as HTMLElement
+  while (node && !(node instanceof HTMLElement && !node.hidden && !isText(node))) node = node.nextSibling
+  return (node ?? [...within.children].findLast((element) => !isText(element)) ?? within) as HTMLElement
 }
 
 export function lead(element: HTMLElement) {

@@ -6,9 +6,11 @@ import { translate } from '../texts/texts'
 import { openAddress } from './openAddress'
 
 const WIDTH = 616
+/** Photographs are larger than any sheet. The window has margins of its own. */
+const ONE_SHEET = 'display: block; max-width: 100%; max-height: 95vh'
 const { images: { printWindowLoaders }, IMAGE_EXTENSIONS } = OV_CONSTANTS
 
-function picture(address: string, size: { width?: number, height?: number, id?: string, alt?: string } = {}) {
+function picture(address: string, size: { width?: number, height?: number, id?: string, alt?: string, style?: string } = {}) {
   return Object.assign(new Image(), { src: address, ...size }).outerHTML
 }
 
@@ -64,7 +66,7 @@ export class PrinterService {
     const loader = picture(
       (printWindowLoaders as Record<string, string>)[THEME_CONSTANTS.APP_PORTAL] ?? printWindowLoaders.default,
       { id: 'print-loader', alt: translate('One moment please.') })
-    printIn(window.open('', name, 'modal=yes'), `<center>${loader}</center>${picture(address)}`, (view) => {
+    printIn(window.open('', name, 'modal=yes'), `<center>${loader}</center>${picture(address, { style: ONE_SHEET })}`, (view) => {
       view.document.getElementById('print-loader')!.remove()
       printAndClose(view)
     })

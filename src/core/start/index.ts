@@ -6,6 +6,7 @@ import { fromWidth } from '../fromWidth'
 import { installGuard } from '../guard'
 import { installPageChanged } from '../guard/pageChanged'
 import { keepFocus } from '../keepFocus'
+import { keepTexts } from '../keepTexts'
 import { Orvia } from '../orvia'
 import type { ApiError } from '../rest/client'
 import { installRestHandlers } from '../rest/handlers'
@@ -49,12 +50,15 @@ async function prepare() {
   showScreens()
   tellCutOff()
   keepFocus()
+  keepTexts()
   // The phone app starts signed out, whatever was left behind.
   if (configConstant.IS_MOBILE) accountsService.logout(true)
 
   const measure = () => { services.orviaValues.isMobileView = rootScope.isMobileView = commonUtils.isMobileView() }
   measure()
   const adapt = () => {
+    // The sheets are counted by then, and what grew longer would be cut off.
+    if (matchMedia('print').matches) return
     const wasMobile = rootScope.isMobileView
     measure()
     // The side menu belongs to the width for which it was opened.

@@ -29,6 +29,40 @@ test.each([
   expect(field.emitted('update:modelValue')).toEqual(value && [[value]])
 })
 
+test.each<[string, string, string, object, string]>([
+  ['Backspace', '(202)|555-0164', 'deleteContentBackward', { validatePhone: true }, '(202|) 555-0164'],
+  ['Delete', '(202| 555-0164', 'deleteContentForward', { validatePhone: true }, '(202) |555-0164'],
+  ['the last digit that was missing', '2025|550164', 'insertText', { validatePhone: true }, '(202) 5|55-0164'],
+  ['a letter', '20x|25550164', 'insertText', { onlyDigits: true }, '20|25550164'],
+  ['one digit too many', '127|345', 'insertText', { isNumberOnly: true, maxWithDisable: 5 }, '12|345'],
+])('%s leaves the caret where it was typed: "%s"', async (_, typed, inputType, rules, shown) => {
+  const field = mount(FloatingInput<string>, { props: { label: 'Number', modelValue: shown.replace('|', ''), ...rules }, global, attachTo: document.body })
+  await vi.dynamicImportSettled()
+  const { element } = field.get('input')
+  element.value = typed.replace('|', '')
+  element.setSelectionRange(typed.indexOf('|'), typed.indexOf('|'))
+  await field.get('input').trigger('input', { inputType })
+  expect(`${element.value.slice(0, element.selectionStart!)}|${element.value.slice(element.selectionStart!)}`).toBe(shown)
+})
+
+test('what a menu cuts from the middle of a date takes nothing else along, and comes back with "Undo"', async () => {
+  const field = mount(DatePicker, { props: { modelValue: '1950-05-14' }, global, attachTo: document.body })
+  await vi.dynamicImportSettled()
+  const { element } = field.get('input')
+  element.focus()
+  element.setSelectionRange(10, 10)
+  await field.get('input').trigger('keydown', { key: 'End' })
+  element.setSelectionRange(3, 5)
+  await field.get('input').trigger('beforeinput', { inputType: 'deleteByCut' })
+  element.value = '05//1950'
+  element.setSelectionRange(3, 3)
+  await field.get('input').trigger('input', { inputType: 'deleteByCut' })
+  expect(element.value).toBe('05/19/50')
+  await field.get('input').trigger('beforeinput', { inputType: 'historyUndo' })
+  expect(element.value).toBe('05/14/1950')
+  expect(moment(field.emitted('change')?.at(-1)?.[0] as moment.Moment).format('L')).toBe('05/14/1950')
+})
+
 test.each<[string, object, unknown, string]>([
   ['28,4', { type: 'number' }, 28.4, ''], ['1,240', { type: 'number', integer: true }, 1240, ''],
   ['1,5', { type: 'number', integer: true }, 1.5, 'Input is not an integer.'],

@@ -18,7 +18,9 @@ export function useMask(mask: string, element: () => HTMLInputElement | null, ty
     const isDate = mask.includes('/')
     if (isTyped && isDate) input.value = withZeros(input.value)
     control = IMask(input, { mask, definitions: { 9: /\d/ } })
-    control.on('accept', (event) => { if (event) typed(control!.value) })
+    control.on('accept', () => typed(control!.value))
+    // By itself it looks only when a key is pressed. Menus and some phones cut without one, and it would take all that follows.
+    input.addEventListener('beforeinput', () => { if (input.value === control!.displayValue) control!._saveSelection() })
     if (isDate) input.addEventListener('beforeinput', putZeros)
     // On a slow line somebody was faster, and has only now got their "/".
     if (isTyped) typed(control.value)
@@ -32,7 +34,6 @@ export function useMask(mask: string, element: () => HTMLInputElement | null, ty
     event.preventDefault()
     control!.value = withZeros(text)
     control!.updateControl()
-    typed(control!.value)
   }
   onScopeDispose(() => {
     gone = true

@@ -2,6 +2,9 @@ import type { Chart, ChartConfiguration } from 'chart.js'
 import { onBeforeUnmount, shallowRef, watch } from 'vue'
 import { loading } from '@/core/loading/loading'
 
+/** In pixels, less than any sheet: a graph as wide as the window would be cut off, or too small to read. */
+const ON_PAPER = 640
+
 /** Draws a chart on the canvas, and a new one in its stead whenever the configuration changes. `library` may be late. */
 export function useChart(canvas: () => HTMLCanvasElement | null, configuration: () => ChartConfiguration) {
   const chart = shallowRef<Chart>()
@@ -12,6 +15,15 @@ export function useChart(canvas: () => HTMLCanvasElement | null, configuration: 
     chart.value = place && drawing ? new drawing.Chart(place, wanted) : undefined
   }, { immediate: true, flush: 'post' })
 
-  onBeforeUnmount(() => chart.value?.destroy())
+  const fitPaper = () => chart.value?.resize(ON_PAPER, chart.value.height)
+  const fitWindow = () => chart.value?.resize()
+  addEventListener('beforeprint', fitPaper)
+  addEventListener('afterprint', fitWindow)
+
+  onBeforeUnmount(() => {
+    removeEventListener('beforeprint', fitPaper)
+    removeEventListener('afterprint', fitWindow)
+    chart.value?.destroy()
+  })
   return { chart, library }
 }

@@ -6,6 +6,7 @@ import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
 import { translate } from '@/core/texts/texts'
 import { getCurrentTheme } from '../commonUtils/device/getCurrentTheme'
+import { LONGEST_SIDE } from '../image_source_modal/toPictureFile'
 import { createCropper, moveWithKeys, turn } from './cropper'
 
 interface CropperInputs {
@@ -21,8 +22,6 @@ interface CropperInputs {
 }
 
 const { CROP_TYPE, ROUTE_STATES, THEME_NAME } = OV_CONSTANTS
-/** An iPhone makes an empty picture of a canvas with more than 4096 x 4096 points, and its own photos have more. */
-const LONGEST_SIDE = 4096
 
 function headingOf(heading?: string) {
   const shown = heading || (router.globals.current.name === ROUTE_STATES.ADD_MEDICINE ? 'Medicine' : '')

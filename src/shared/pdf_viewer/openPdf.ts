@@ -23,8 +23,8 @@ interface OpenPdf {
   close(): void
 }
 
-/** A worker reads the document. It starts while the renderer is still on its way. */
-export function openPdf(url: string): OpenPdf {
+/** A worker reads the document. It starts while the renderer is still on its way. `hearPart` is told of each part that arrives. */
+export function openPdf(url: string, hearPart: () => void): OpenPdf {
   const port = new ReadingWorker()
   // The renderer would wait for a worker that never came.
   let giveUp!: (reason: unknown) => void
@@ -39,7 +39,10 @@ export function openPdf(url: string): OpenPdf {
   async function open() {
     const { getDocument, PDFWorker } = await import('pdfjs-dist/legacy/build/pdf.mjs')
     const task = getDocument({ url, worker: PDFWorker.create({ port }), BinaryDataFactory: Decoders })
-    task.onProgress = hear
+    task.onProgress = () => {
+      hear()
+      hearPart()
+    }
     return task.promise
   }
   return {

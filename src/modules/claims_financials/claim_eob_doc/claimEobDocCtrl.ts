@@ -1,26 +1,37 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
+import { isSameId } from '@/core/isSameId'
+import { loading } from '@/core/loading/loading'
 import { leadBack } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import { inTab } from '@/core/storage/stored'
+import { claimOf } from './eobDocShareCtrl'
 
 /** By claim: members read several, and a reload finds that of each. */
 const opened = inTab<Record<string, string>>('claimBenefitPdfUrl')
 
 /** The insurer's explanation of what was paid for one claim. */
-export function claimEobDocCtrl({ modalService }: Services, { params }: ScreenInputs) {
+export function claimEobDocCtrl({ claimsFinancialsService, modalService }: Services, { params }: ScreenInputs) {
   const claimID = String(params.claimID)
   if (params.pdfUrl) opened.set({ ...opened.get(), [claimID]: params.pdfUrl as string })
-  const pdfUrl = opened.get()?.[claimID]
   const mayDownload = mayChange('claims')
+  const isClaimNumber = params.isClaimNumber === true
+  const address = loading(async () => opened.get()?.[claimID] ?? findAddress())
+  /** For whoever comes by a bookmark or in a new tab. Claims are found by their ids alone. */
+  async function findAddress() {
+    const { claim } = claimOf({ claimID, isClaimNumber })
+    if (typeof claim === 'string') return
+    const { results } = await claimsFinancialsService.getClaimsDetail({ claim_ids: [claim] })
+    return results.find(({ id }) => isSameId(id, claim))?.eob_doc
+  }
 
   return {
-    pdfUrl, mayDownload, mayShare: mayDownload && String(params.isClaimOwner) === 'true',
+    address, mayDownload, mayShare: mayDownload && String(params.isClaimOwner) === 'true',
     share() {
       modalService.open({
         templateUrl: OV_CONSTANTS.templateUrls.eobDocShare, controller: 'eobDocShareCtrl', keyboard: false, backdrop: 'static',
-        resolve: { claimID, docName: nameOf(pdfUrl!), isClaimNumber: params.isClaimNumber === true },
+        resolve: { claimID, docName: nameOf(address.data!), isClaimNumber },
       })
     },
     goBack: () => { void leadBack('claim_detail') },

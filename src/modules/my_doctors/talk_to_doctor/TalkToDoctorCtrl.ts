@@ -24,11 +24,12 @@ import type { Pharmacy } from '@/modules/medications_pharmacies/pharmaciesServic
 import type { FamilySelectorChoice } from '@/modules/settings/family_history/familyMembers'
 import { isInvalidFileType } from '@/shared/commonUtils/files/isValidFileType'
 import { useForm } from '@/shared/forms/useForm'
+import { withoutPlace } from '@/shared/image_source_modal/withoutPlace'
 import { namesakes } from '@/shared/records/namesakes'
 import { placeLines } from '@/shared/records/placeLines'
 import type { Consultation } from './teladocService'
 
-const { MAX_UPLOAD_SIZE, settings: { NOT_FOUND }, TELADOC_HELP_LINE: helpLine, TOASTS_TYPES } = OV_CONSTANTS
+const { IMAGE_EXTENSIONS, MAX_UPLOAD_SIZE, settings: { NOT_FOUND }, TELADOC_HELP_LINE: helpLine, TOASTS_TYPES } = OV_CONSTANTS
 const KEPT = 'consultancy_form_data'
 const waiting = inTab<Consultancy>(KEPT, 'signedIn')
 const OTHER = 'Other'
@@ -98,7 +99,7 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
     requesting: sending(notRequested, { outcomes: { 400: phoneRefused } }),
     isScheduled: false,
     confirmation: undefined as number | string | undefined,
-    choosePerson, choosePharmacy, addPhotos, takePhotos, showPhotos, sendPhotos, submit, goBack, leave,
+    choosePerson, choosePharmacy, addPhotos, refusePhoto, takePhotos, showPhotos, sendPhotos, submit, goBack, leave,
     finishAssessment: () => void openPage('quiz_base', { quiz: quizService.getQuizURL(4, 'assessment') }),
     selectPharmacy: () => void openPage('pharmacies_list'),
     answerQuestions: () => void openPage('quiz_base', { quiz: 'teladoc' }),
@@ -259,6 +260,14 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
     vm.isTooMuch = size > MAX_UPLOAD_SIZE
     if (!vm.isTooMuch) vm.photos.push(...files.map(shown))
   }
+  /** It can't be shown. Few browsers show what iPhones take, which is a photo all the same. */
+  function refusePhoto({ address, file }: ReturnType<typeof shown>) {
+    const index = vm.photos.findIndex((photo) => photo.address === address)
+    if (index < 0 || !IMAGE_EXTENSIONS.includes(file.type.replace('image/', ''))) return
+    vm.photos.splice(index, 1)
+    URL.revokeObjectURL(address)
+    vm.isNoPicture = true
+  }
   /** The camera's pictures may take a while. */
   function takePhotos() {
     const { photos } = vm
@@ -280,11 +289,10 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
     const { photos } = vm
     const count = photos.length
     if (count === uploaded.count) return void (vm.step = 'terms')
-    const form = new FormData()
-    vm.photos.forEach(({ file }, index) => form.append(`image_${index}`, file, file.name))
+    const files = photos.map(({ file }) => file)
     mixPanelService.trackEvent('Images Uploaded', { type: 'teladoc' })
     const areForgotten = () => photos !== vm.photos
-    void vm.uploading.send(() => teladocService.uploadAttachments(form).catch((error: unknown) => {
+    void vm.uploading.send(() => upload(files).catch((error: unknown) => {
       if (!areForgotten()) throw error
     }), (answer) => {
       if (!answer || areForgotten()) return
@@ -292,6 +300,13 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
       // Whoever has gone back or added more by then stays there.
       if (vm.step === 'photos' && vm.photos.length === count) vm.step = 'terms'
     }, { about: photos })
+  }
+
+  async function upload(files: File[]) {
+    const form = new FormData()
+    // One after the other: a phone has no room for many large pictures at once.
+    for (const [index, file] of files.entries()) form.append(`image_${index}`, await withoutPlace(file))
+    return teladocService.uploadAttachments(form)
   }
 
   // The request

@@ -68,6 +68,7 @@ test('photos and confirmations of one patient don\'t go out with another\'s requ
 
   vm.terms = [true, true, true]
   vm.sendPhotos()
+  await flushPromises()
   vm.consultancy.familyMember = { ...ben, id: 3, username: 'cora' }
   await flushPromises()
   arrive({ consultation_id: 7 })

@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { askToLeave } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
+import { latest } from '@/core/latest'
 import type { ModalInstance } from '@/core/modal/modalService'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
@@ -11,8 +12,9 @@ import { translateMarkup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import { useForm } from '@/shared/forms/useForm'
+import { withoutPlace } from '@/shared/image_source_modal/withoutPlace'
 
-const { DOC_TYPE_NAME_MAPPING, MEDICAL_DOC_SIZE_MB, settings: { BAD_REQUEST } } = OV_CONSTANTS
+const { DOC_TYPE_NAME_MAPPING, IMAGE_INPUT_ERROR_MESSAGE, MEDICAL_DOC_SIZE_MB, settings: { BAD_REQUEST } } = OV_CONSTANTS
 const MEGABYTE = 1024 * 1024
 /** In minutes, for uploads on a slow line. */
 const JUST_NOW = 10
@@ -44,14 +46,22 @@ export function MedicalDocAddModalCtrl(
   // The form asks for its name.
   askToLeave(() => !!vm.file, modalInstance)
 
-  function takeFile(file?: File) {
-    vm.file = vm.fileError = undefined
-    if (!file) return
-    if (!commonUtils.validateMedicalDocFileExtension(file.name)) vm.fileError = translate('Unsupported file type')
-    else if (file.size > MEDICAL_DOC_SIZE_MB * MEGABYTE) vm.fileError = translate('File size should be less than 20MB')
+  function faultOf({ name, size }: File) {
+    if (!commonUtils.validateMedicalDocFileExtension(name)) return translate('Unsupported file type')
+    if (size > MEDICAL_DOC_SIZE_MB * MEGABYTE) return translate('File size should be less than 20MB')
     // Like a scan that was cut off, or a file that is still in the cloud.
-    else if (!file.size) vm.fileError = translate('This file is empty')
-    else vm.file = file
+    if (!size) return translate('This file is empty')
+  }
+  const newest = latest()
+  async function takeFile(file?: File) {
+    vm.file = undefined
+    vm.fileError = file && faultOf(file)
+    try {
+      // A large photo takes its time, and the member may choose another one meanwhile.
+      vm.file = await newest(file && !vm.fileError ? withoutPlace(file) : Promise.resolve(undefined))
+    } catch {
+      vm.fileError = translate(IMAGE_INPUT_ERROR_MESSAGE)
+    }
   }
   function clearFile() { vm.file = undefined }
 

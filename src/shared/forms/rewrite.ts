@@ -1,0 +1,15 @@
+/**
+ * Puts `text` in the place of what was typed. Browsers lead the caret to its end; here it stays at its digit. Whoever deletes
+ * goes on at the next digit on that side: what stands between two of them comes back by itself.
+ */
+export function rewrite(control: HTMLInputElement, text: string, { inputType }: Partial<InputEvent>) {
+  const { selectionStart, value } = control
+  if (text === value) return
+  control.value = text
+  // Fields for e-mail addresses tell no caret.
+  const digitsBehind = value.slice(selectionStart ?? Infinity).replace(/\D/g, '').length
+  if (!digitsBehind) return
+  const next = text.search(new RegExp(`(\\d\\D*){${digitsBehind}}$`))
+  const caret = inputType?.endsWith('Forward') ? next : text.slice(0, next).replace(/\D+$/, '').length
+  control.setSelectionRange(caret, caret)
+}

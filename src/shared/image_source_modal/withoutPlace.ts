@@ -1,0 +1,22 @@
+import { BrowserFileAPI } from '../commonUtils/files/browserFiles'
+import { toPictureFile } from './toPictureFile'
+
+const JPEG = 'image/jpeg'
+/** What phones take photos in. Other pictures may have see-through parts, or move. */
+const PHOTOS = [JPEG, 'image/heic', 'image/heif']
+
+/** The picture alone: a photo also carries the place where it was taken. Rejects when it is none. */
+export async function withoutPlace(file: File): Promise<File> {
+  if (!PHOTOS.includes(file.type)) return file
+  const address = URL.createObjectURL(file)
+  try {
+    const picture = await toPictureFile(address)
+    return new BrowserFileAPI([picture], file.name.replace(/\.hei[cf]$/i, '.jpg'), { type: picture.type, lastModified: file.lastModified })
+  } catch (error) {
+    // An iPhone's own kind is a photo, too, where the browser can't draw it.
+    if (file.type !== JPEG) return file
+    throw error
+  } finally {
+    URL.revokeObjectURL(address)
+  }
+}
