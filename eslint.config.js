@@ -43,6 +43,9 @@ export default defineConfig(
       'no-restricted-syntax': ['error', {
         selector: 'Literal[regex.pattern=/\\(\\?<[=!]/]',
         message: 'Safari before 16.4 knows no lookbehind, and refuses the whole file.',
+      }, {
+        selector: '[property.name=/^(with|to(Reversed|Sorted|Spliced)|requestSubmit)$/], [object.name="AbortSignal"]',
+        message: 'Safari 15 has no such function.',
       }],
     },
   },

@@ -7,7 +7,9 @@ import { readEdition, readSource } from './read_source.ts'
 const ASK = `(path, headers) => {
   try { headers['Accept-Language'] = localStorage.getItem('APP_LANG') || headers['Accept-Language'] } catch {}
   const address = new URL(path, location.origin).href
-  const answer = fetch(address, { headers, signal: AbortSignal.timeout(60000) })
+  const end = new AbortController()
+  setTimeout(() => end.abort(), 60000)
+  const answer = fetch(address, { headers, signal: end.signal })
   answer.catch(() => {})
   window.askedAhead = { address, answer }
 }`

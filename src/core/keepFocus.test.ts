@@ -62,4 +62,9 @@ test('a browser that focuses no pressed button loses no place either', async () 
   button.parentElement!.remove()
   await later()
   expect(document.activeElement!.id).toBe('next')
+
+  document.body.innerHTML = '<div class="modal-dialog" tabindex="-1"><button>Change</button></div>'
+  document.querySelector('div')!.focus()
+  document.querySelector('button')!.click()
+  expect(focusedControl()).toBe(document.querySelector('button'))
 })

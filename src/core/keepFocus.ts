@@ -2,8 +2,11 @@ const PLACES = 'main, .modal-dialog'
 interface Place { within: HTMLElement, before: Node | null }
 
 let focused: Node | undefined
+/** True for the page, and for a dialog or row around it that has the focus in its place. */
+const isAround = (control?: Node | null) =>
+  document.activeElement === document.body || !!control && !!document.activeElement?.contains(control)
 /** What has the focus, or had it until it was switched off. */
-export const focusedControl = () => (document.activeElement === document.body ? focused : document.activeElement) as HTMLElement | undefined
+export const focusedControl = () => (isAround(focused) ? focused : document.activeElement) as HTMLElement | undefined
 
 /**
  * A press can take away what it was made on: a removed row, a question that is answered, "Try Again". Reading and the Tab
@@ -14,7 +17,8 @@ export function keepFocus() {
   addEventListener('focusin', ({ target }) => { focused = target as Node })
   // Safari focuses no button or link that is pressed.
   addEventListener('click', ({ target }) => {
-    if (document.activeElement === document.body) focused = (target as Element).closest('button, a, input, summary') ?? undefined
+    const pressed = (target as Element).closest('button, a, input, summary')
+    if (isAround(pressed)) focused = pressed ?? undefined
   }, true)
   // Some browsers tell this of what is removed, too. Only whoever has left by themselves isn't led back.
   addEventListener('focusout', ({ target }) => {

@@ -21,6 +21,13 @@ export function every(ms: number, run: () => void) {
 export const within = <Answer>(ms: number, answer?: Promise<Answer>): Promise<Answer | undefined> =>
   Promise.race([answer, new Promise<undefined>((giveUp) => { setTimeout(giveUp, ms) })])
 
+/** Gives a request up after `ms`. Safari 15 has no `AbortSignal.timeout`. */
+export function endAfter(ms: number) {
+  const end = new AbortController()
+  setTimeout(() => end.abort(), ms)
+  return end.signal
+}
+
 const PRECISION = 5_000
 /** The present, which moves on while the screen is open. What begins or ends with a minute does so at once. */
 export function clock() {

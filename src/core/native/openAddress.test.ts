@@ -2,12 +2,17 @@ import { expect, test, vi } from 'vitest'
 import { Orvia } from '../orvia'
 import { openAddress } from './openAddress'
 
-test.each([[true, 'a new window'], [false, 'this one']])('what somebody has just pressed for (%s) opens in %s', async (isActive) => {
+test.each([
+  ['somebody has just pressed for', true, { opener: window }, 'a new window'],
+  ['a press had to wait for, where that refuses the window', true, null, 'this one'],
+  ['nobody has pressed for', false, { opener: window }, 'this one'],
+  ['a telephone dials', true, { opener: window }, 'this one', '_self'],
+])('what %s opens in its place, and none has a hold on this page', async (_, isActive, view, place, target?: string) => {
   Orvia.service('deviceService', () => ({ isMobileApp: false }) as never)
   vi.stubGlobal('navigator', { userActivation: { isActive } })
-  const inWindow = vi.spyOn(window, 'open').mockReturnValue(null)
+  vi.spyOn(window, 'open').mockReturnValue(view as never)
   const here = vi.spyOn(location, 'assign').mockReturnValue()
-  expect(openAddress('https://a.test/')).toBe(true)
-  await vi.waitFor(() => expect([inWindow.mock.calls.length, here.mock.calls.length]).toEqual(isActive ? [1, 0] : [0, 1]))
+  expect(openAddress('https://a.test/', target)).toBe(true)
+  await vi.waitFor(() => expect(here.mock.calls.length ? 'this one' : view?.opener === null && 'a new window').toBe(place))
   vi.restoreAllMocks()
 })

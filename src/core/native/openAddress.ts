@@ -4,8 +4,16 @@ import { isSafeAddress } from './isSafeAddress'
 
 const FOR_THE_PHONE = /^(tel|sms|mailto):/i
 
-/** Browsers open a window for whoever has just pressed something, and silently for nobody else. Old ones don't tell. */
+/** Browsers open a window for whoever has just pressed something, and for nobody else. Old ones don't tell. */
 const mayOpenWindow = () => (navigator.userActivation as UserActivation | undefined)?.isActive !== false
+
+/** False when none has come: Safari has none for a press that had to wait for an answer, though it says that it may. */
+function openWindow(address: string) {
+  // `noopener` would hide the refusal. What opens is cut off from this page before anything of it arrives.
+  const view = window.open(address, '_blank')
+  if (view) view.opener = null
+  return !!view
+}
 
 /** "Back" leads to the page that is on its way, and not to the link that has opened both. */
 async function leaveTo(address: string) {
@@ -14,7 +22,7 @@ async function leaveTo(address: string) {
 }
 
 /**
- * Opens an address that came from the server in a window of its own, or in this one when no press has asked for it right now.
+ * Opens an address that came from the server in a window of its own, or in this one where the browser allows no other.
  * None at all, or one that could run script, is refused.
  * On the phone that is the browser over the app, the system's view, or for "_system" the phone's own browser.
  */
@@ -24,8 +32,7 @@ export function openAddress(address: string | null | undefined, target = '_blank
   // A browser over the app would stay empty.
   if (isMobileApp && FOR_THE_PHONE.test(address)) window.open(address, '_system', undefined, undefined, false, true)
   else if (isMobileApp) window.open(address, target, undefined, undefined, inSystemView)
-  else if (mayOpenWindow()) window.open(address, target === '_system' ? '_blank' : target, 'noopener')
-  else void leaveTo(address)
+  else if (target === '_self' || !mayOpenWindow() || !openWindow(address)) void leaveTo(address)
   return true
 }
 

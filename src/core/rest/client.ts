@@ -1,5 +1,6 @@
 import { Orvia } from '../orvia'
 import { isVisitorsPage } from '../storage/sameSession'
+import { endAfter } from '../timers'
 import { takeAhead } from './askedAhead'
 
 interface RequestConfig {
@@ -56,7 +57,12 @@ interface RestElement {
 const MINUTE = 60_000
 /** A photo on a slow line takes its time, and is too much for a page that goes. */
 const LARGE = 30_000
-const isLarge = (body: unknown) => body instanceof FormData || String(body ?? '').length > LARGE
+/** Bytes in a millisecond. */
+const SLOWEST_LINE = 40
+type Content = string | FormData | undefined
+const sizeOf = (body: Content = '') => typeof body === 'string' ? body.length : new Blob([...body.values()]).size
+const isLarge = (body: Content) => body instanceof FormData || sizeOf(body) > LARGE
+const longestWait = (body: Content) => isLarge(body) ? Math.max(5 * MINUTE, sizeOf(body) / SLOWEST_LINE) : MINUTE
 
 /** True once the member who is asking has signed out or acts for somebody else. What a visitor asks has no such end. */
 function endOfSession() {
@@ -84,7 +90,8 @@ function queryOf(params: object) {
       query.append(name, typeof one === 'object' ? JSON.stringify(one) : String(one))
     }
   }
-  return query.size ? `?${query}` : ''
+  const text = String(query).replaceAll('+', '%20')
+  return text && `?${text}`
 }
 
 const MAY_HAVE_GAPS = /[[,]\s*null\s*[,\]]/
@@ -184,7 +191,7 @@ export class RestClient {
     try {
       const address = url + queryOf(params)
       const sent = takeAhead(address) ?? fetch(address, {
-        method, headers, body, signal: AbortSignal.timeout(isLarge(body) ? 5 * MINUTE : MINUTE),
+        method, headers, body, signal: endAfter(longestWait(body)),
         // What members have decided is carried to its end, though they close the page.
         keepalive: config.isChange && document.hidden && !isLarge(body),
       })

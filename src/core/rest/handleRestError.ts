@@ -12,7 +12,7 @@ import { isSendingAnything } from '../sending/sending'
 import type { RestAnswer } from './client'
 import { needsUpdate, openUpdateModal } from './openUpdateModal'
 
-const { UNIT_TEST_CASE_SERVER, settings } = OV_CONSTANTS
+const { settings } = OV_CONSTANTS
 
 /** A failed answer; those of the GraphQL services come in the same form. */
 export interface RestErrorResponse extends Omit<RestAnswer, 'config'> {
@@ -22,10 +22,10 @@ export interface RestErrorResponse extends Omit<RestAnswer, 'config'> {
 
 async function isReportable({ status, type }: RestErrorResponse) {
   if (type) return status >= settings.NETWORK_FAILURE
-  if (location.hostname === UNIT_TEST_CASE_SERVER || !configConstant.SENTRY_DSN) return false
+  const { rootScope, services: { commonUtils, deviceService, throttle } } = Orvia
+  if (commonUtils.isLocalServer() || !configConstant.SENTRY_DSN) return false
   if (status >= settings.SENTRY_DATA_CODE) return true
   if (status !== settings.CORS_STATUS_CODE) return false
-  const { rootScope, services: { deviceService, throttle } } = Orvia
   if (!deviceService.isMobileApp) await throttle.lookOnce()
   return rootScope.isOnline
 }

@@ -1,6 +1,7 @@
 import { effectScope } from 'vue'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { askToLeave } from '../askToLeave'
+import { configConstant } from '../environment'
 import { Orvia } from '../orvia'
 import { registerStates, router } from '../router'
 import { provideFiles } from '../screens'
@@ -19,7 +20,7 @@ vi.mock('../guard/wantedPage', () => guard)
 
 /** What the server answers next; below zero it doesn't. */
 let answer: { status?: number, body?: unknown, headers?: Record<string, string> }
-const fetched = vi.fn(async (_url: string) => {
+const fetched = vi.fn(async (_url: string, _request?: RequestInit) => {
   const { status = 200, body, headers } = answer
   if (status < 0) throw new TypeError('Failed to fetch')
   return new Response(typeof body === 'string' ? body : JSON.stringify(body), { status, headers })
@@ -50,7 +51,8 @@ provideFiles(files, async () => {
   return files
 })
 stand('achievementService', { checkBadgeEligibility: async () => ({ newly_unlocked_badges: [{ id: 8 }] }) })
-stand('commonUtils', {
+const commonUtils = stand('commonUtils', {
+  isLocalServer: (): boolean => true,
   captureException: (message: string) => notice(message)(),
   getEligibleEventAndTriggerNpsModal: async () => notice('survey')(),
   openErrorModal: notice('error dialog'), openLevelUpModal: notice('new level'),
@@ -101,6 +103,31 @@ test.each([
 ])('the parts %j lead to %s, whatever a link has put in the place of an id', async (parts, path) => {
   await Divurodarez.one(...parts).get()
   expect(new URL(fetched.mock.calls[0]![0]).pathname).toBe(`/${path}`)
+})
+
+test.each([
+  [{ none: undefined }, ''],
+  [{ text: 'knee & "hip" +1', page: 0, kinds: ['a', 'b'], near: { zip: 1 } },
+    '?text=knee%20%26%20%22hip%22%20%2B1&page=0&kinds=a&kinds=b&near=%7B%22zip%22%3A1%7D'],
+])('the parameters %j go out as %s', async (params, query) => {
+  await Divurodarez.one('x').get(params)
+  expect(fetched.mock.calls[0]![0]).toBe(`https://api.test/x/${query}`)
+})
+
+test.each([
+  ['a question', 'get', undefined, 1, 59],
+  ['a document of 20 MB at half a megabit in a second', 'post', 20, 15, 336],
+] as const)('%s is given up after a while, but not before its answer may be there', async (_, method, size, minutes, seconds) => {
+  vi.useFakeTimers()
+  const form = new FormData()
+  if (size) form.append('document', new File([new Uint8Array(size * 1024 * 1024)], 'scan.pdf'))
+  await Divurodarez.one('x')[method](size && form)
+  const { signal } = fetched.mock.calls[0]![1]!
+  vi.advanceTimersByTime(seconds * 1_000)
+  expect(signal!.aborted).toBe(false)
+  vi.advanceTimersByTime(minutes * 60_000)
+  expect(signal!.aborted).toBe(true)
+  vi.useRealTimers()
 })
 
 test('an answer\'s headers come with its data where asked', async () => {
@@ -219,6 +246,15 @@ test.each([
   await new Promise((done) => setTimeout(done))
   expect(noticed).toEqual(outcome)
   page.stop()
+})
+
+test('failed calls of members are reported, whatever name their phone\'s shell serves the app under', async () => {
+  vi.spyOn(commonUtils, 'isLocalServer').mockReturnValueOnce(false)
+  Object.assign(configConstant, { SENTRY_DSN: 'https://errors.test' })
+  answer = { status: 500, body: '{}' }
+  await Divurodarez.one('x').inBackground().get().catch(() => {})
+  await vi.waitFor(() => expect(noticed).toEqual(['API error with 500 code']))
+  Object.assign(configConstant, { SENTRY_DSN: '' })
 })
 
 test('a page that was left while it asked again can say the next time that it can\'t be opened', async () => {

@@ -6,6 +6,7 @@ import { ApiError } from '@/core/rest/client'
 import { recordsOf } from '@/core/rest/recordsOf'
 import type { RouteParams } from '@/core/routes'
 import { forgetWithMember } from '@/core/storage/forgetWithMember'
+import { endAfter } from '@/core/timers'
 import type { StateOption } from '@/shared/records/choice'
 import type { LoginResponse } from './loginResponse'
 import { endSession } from './session/endSession'
@@ -56,11 +57,12 @@ export class AccountsService {
 
   /** A plain request to the web portal; any answer at all means online. */
   async checkOnlineStatus() {
+    // On a dead line that nobody has noticed browsers go on waiting, and members would hear nothing.
+    const signal = endAfter(15_000)
     try {
-      // On a dead line that nobody has noticed browsers go on waiting, and members would hear nothing.
-      return await fetch(webPortal, { cache: 'no-store', mode: 'no-cors', signal: AbortSignal.timeout(15_000) })
+      return await fetch(webPortal, { cache: 'no-store', mode: 'no-cors', signal })
     } catch (error) {
-      if (error instanceof DOMException && error.name === 'AbortError') return { status: 200, response: true }
+      if (error instanceof DOMException && error.name === 'AbortError' && !signal.aborted) return { status: 200, response: true }
       throw new ApiError(-1, { status: -1, data: undefined, config: { url: webPortal, method: 'GET', params: {} } })
     }
   }

@@ -57,7 +57,7 @@ test.each([
   const { dynamicSettingsService, profileService } = Orvia.services
   vi.spyOn(dynamicSettingsService, 'memberDynamicSettings').mockResolvedValue({ mychart_programs_resources_redirection_mapping } as never)
   vi.spyOn(profileService, 'getProfile').mockResolvedValue({} as never)
-  const open = vi.spyOn(window, 'open').mockReturnValue(null)
+  const open = vi.spyOn(window, 'open').mockReturnValue({} as Window)
   location.hash = '#/start/'
   await followAction('/detail/?tileState=letters', true)
   expect([open.mock.lastCall?.[0], location.hash]).toEqual([opened, page])

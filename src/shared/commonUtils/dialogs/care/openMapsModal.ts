@@ -1,4 +1,5 @@
 import { OV_CONSTANTS } from '@/core/constants'
+import { openAddress } from '@/core/native/openAddress'
 import { Orvia } from '@/core/orvia'
 import { getCurrentLanguageCode } from '../../language/getCurrentLanguageCode'
 
@@ -29,7 +30,7 @@ export async function openMapsModal(
   const { deviceService, modalService } = Orvia.services
   if (!deviceService.isMobileApp) {
     const query = new URLSearchParams({ api: '1', origin, destination: `${latitude},${longitude}` })
-    window.open(`${directions}?${query}`, '_blank', 'noopener')
+    openAddress(`${directions}?${query}`)
     return MAPS_APPS.GOOGLE
   }
 
