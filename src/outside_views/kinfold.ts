@@ -36,9 +36,9 @@ const hitBasicKinfoldAPIs = () => Promise.all([
 
 interface MemberFlag { flag?: string, flagColor?: string }
 const COLORS = { good: GREEN, caution: ORANGE }
-function flagOf(member: KinfoldMember): MemberFlag {
-  const { color, text: flag } = memberFlag(member) ?? {}
-  return { flag, flagColor: flag && (color ? COLORS[color] : GRAY) }
+function flagOf(member: KinfoldMember): MemberFlag | undefined {
+  const told = memberFlag(member)
+  return told && { flag: told.text, flagColor: told.color ? COLORS[told.color] : GRAY }
 }
 const isYoungChild = (member: KinfoldMember) => member.relation_category === KINFOLD_CHILDREN_RELATION && isMinor(member)
 
@@ -80,12 +80,12 @@ Object.assign(KinfoldFactory.prototype, {
     return continueSettingPermissions ? { continueSettingPermissions } : lists ?? Promise.reject()
   },
 
-  /** Views may word a status in their own way, and some of it for young children alone. */
+  /** Views may word a status in their own way, and some of it for young children alone. Where nothing has to be told, theirs stays. */
   setMemberFlags(members: KinfoldMember[], own: Record<string, MemberFlag & { validateChildrenRelation?: boolean } | undefined> = {}) {
     for (const member of members) {
       const given = own[member.status]
-      const { flag, flagColor } = given?.validateChildrenRelation && !isYoungChild(member) ? {} : given ?? flagOf(member)
-      Object.assign(member, { flag, flagColor })
+      const shown = given?.validateChildrenRelation && !isYoungChild(member) ? {} : given ?? flagOf(member)
+      if (shown) Object.assign(member, { flag: shown.flag, flagColor: shown.flagColor })
     }
     return members
   },

@@ -13,7 +13,7 @@ import type { KinfoldMember } from '@/shared/records/kinfoldMember'
 
 type Called = Record<string, (...given: unknown[]) => unknown>
 const services = Orvia.services as unknown as Record<string, Called>
-const { KINFOLD_INVITE_STATUS: { EXPIRED, PENDING_TRANSFER }, SECTIONS_MAP } = OV_CONSTANTS
+const { KINFOLD_INVITE_STATUS: { ACTIVE, EXPIRED, PENDING_TRANSFER }, SECTIONS_MAP } = OV_CONSTANTS
 const send = vi.spyOn(window, 'fetch').mockImplementation(async () => new Response('{}'))
 provideFiles({ template: (path) => async () => path === 'gone' ? Promise.reject(new Error('lost')) : { default: {} }, controller: () => undefined })
 
@@ -81,8 +81,8 @@ test('what Kinfold shows of members and their rights goes by what the view hands
   const { setMemberFlags, showExtraWarningModal, validatedPermissions } = services.kinfoldFactory!
   const child = { status: PENDING_TRANSFER, relation_category: 'Children', date_of_birth: '2020-01-01' } as KinfoldMember
   const own = { [PENDING_TRANSFER]: { flag: 'Soon theirs', validateChildrenRelation: true } }
-  expect(setMemberFlags!([child, { ...child, date_of_birth: '1980-01-01' }, { status: EXPIRED }], own))
-    .toMatchObject([{ flag: 'Soon theirs' }, { flag: undefined }, { flag: 'Invite Expired', flagColor: 'gray' }])
+  expect(setMemberFlags!([child, { ...child, date_of_birth: '1980-01-01' }, { status: EXPIRED }, { status: ACTIVE, flag: 'New' }], own))
+    .toMatchObject([{ flag: 'Soon theirs' }, { flag: undefined }, { flag: 'Invite Expired', flagColor: 'gray' }, { flag: 'New' }])
   expect([validatedPermissions!({ 14: 1, 15: 2, 16: '' }, 14), validatedPermissions!({ 14: 1, 15: 2, 16: '' }, 16)])
     .toEqual([{ 14: 1 }, { 14: 1, 15: 2 }])
 

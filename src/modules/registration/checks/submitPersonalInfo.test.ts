@@ -7,10 +7,15 @@ import AddressFields from '../fields/address_fields.vue'
 import { pagesOf, placeOf } from '../wizard/flows'
 import type { Flow } from '../wizard/flows'
 import { useWizard } from '../wizard/useWizard'
+import type { Wizard } from '../wizard/useWizard'
 import { submitPersonalInfo } from './submitPersonalInfo'
 
 const NEW_YORK = { value: 'NY', displayText: 'New York' }
 const CALIFORNIA = { value: 'CA', displayText: 'California' }
+
+const statesOf = (wizard: Wizard) =>
+  shallowMount(AddressFields, { props: { vm: wizard }, global: { mocks: { $t: String } } })
+    .getComponent({ name: 'floating_select' }).props('options') as unknown[]
 
 test.each<[string, Flow, object | null, [isNextPage: boolean, city: string, states: number]]>([
   ['whom the client doesn\'t know has to live where it has members', 'dataValidation', null, [false, '', 1]],
@@ -25,9 +30,15 @@ test.each<[string, Flow, object | null, [isNextPage: boolean, city: string, stat
   })
   wizard.openPage('addPersonalInfo')
   await submitPersonalInfo(wizard)
-  const states = shallowMount(AddressFields, { props: { vm: wizard }, global: { mocks: { $t: String } } })
-    .getComponent({ name: 'floating_select' }).props('options') as unknown[]
-  expect([wizard.cursor === placeOf(wizard.pages, 'addPersonalInfo2'), wizard.forms.addressInfoForm.city, states.length]).toEqual(expected)
+  expect([wizard.cursor === placeOf(wizard.pages, 'addPersonalInfo2'), wizard.forms.addressInfoForm.city, statesOf(wizard).length])
+    .toEqual(expected)
+})
+
+test('who comes from the identity check says where they live before the client is asked whether it knows them', () => {
+  const wizard = Object.assign(useWizard({}), {
+    flow: 'identityAssist', noAccessCodeRegistrationFlow: true, stateOptions: [NEW_YORK], allStates: [NEW_YORK, CALIFORNIA],
+  })
+  expect(statesOf(wizard)).toHaveLength(2)
 })
 
 test('nothing is kept of a ZIP code where the client has no members', async () => {
