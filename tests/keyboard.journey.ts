@@ -137,3 +137,17 @@ test.each([
     return at === row || (at.localName === 'section' && at.querySelector('li') === row)
   })).toBe(true)
 })
+
+test('"Try Again" leaves the focus with what it brings, however late that is', async () => {
+  const page = await app.open('/', DESKTOP)
+  await signIn(page)
+  await page.waitForURL('**/dashboard/**')
+  await app.platform.answers({ key: 'notifications', method: 'GET', status: 400, times: 1 })
+  await page.evaluate(() => { location.hash = '/notifications/' })
+  const again = page.getByRole('button', { name: 'Try Again' })
+  await again.waitFor()
+  await app.platform.answers({ key: 'notifications', method: 'GET', status: 200, delay: 1_000, times: 1 })
+  await again.press('Enter')
+  await page.getByText('Time to refill Metformin').waitFor()
+  await expect.poll(() => page.evaluate(() => document.activeElement!.localName)).toBe('ul')
+})

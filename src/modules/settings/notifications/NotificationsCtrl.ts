@@ -1,4 +1,5 @@
-import { computed, reactive, ref, watchEffect } from 'vue'
+import { computed, nextTick, reactive, ref, watchEffect } from 'vue'
+import { focusPage } from '@/core/focusPage'
 import { countsAsSeen } from '@/core/guard/countsAsSeen'
 import { loading } from '@/core/loading/loading'
 import { leaveFor, openPath } from '@/core/openPage'
@@ -79,7 +80,12 @@ export function NotificationsCtrl({ commonUtils, mixPanelService, notificationSe
       await notificationService.clearNotifications()
       track('Notification Clear')
       countAnew()
-    })
+    }, focusLeft)
+  }
+  /** On the phone the button stood in the header, and nothing takes its place there. */
+  async function focusLeft() {
+    await nextTick()
+    if (document.activeElement === document.body) focusPage()
   }
   // The first ones may have come since the page said that there are none.
   whenBackInFront(() => notificationService.getNotifications(true), (data) => { Object.assign(vm.page, { data, error: undefined }) })
