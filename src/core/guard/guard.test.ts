@@ -6,6 +6,7 @@ import { ApiError } from '../rest/client'
 import { readWayBack } from '../wayBack'
 import { installGuard } from './index'
 import { rightRefused } from './kinfoldPermissions'
+import { goOnWithoutSession } from './withoutSession'
 import '../storage/appStorage'
 import '../constants/orvia_values'
 import '@/shared/commonUtils'
@@ -237,4 +238,28 @@ test('without the rewards permission a reward page leads on to the journey, and 
   await vi.waitFor(() => expect(router.globals.current.name).toBe('journeys'))
   expect(readWayBack().back).toBe('support')
   expect(history.length).toBe(visited + 1)
+})
+
+test('only who has signed in may act for others, and with their session they are asked for them', async () => {
+  const done: string[] = []
+  vi.spyOn(Orvia.services.Divurodarez, 'setConfigurationAuthHeader').mockImplementation(() => { done.push('session') })
+  vi.spyOn(kinfold, 'getKinfoldSwitchChoices').mockImplementation(async () => {
+    done.push('choices')
+    return []
+  })
+  await open('terms_conditions')
+  expect(done).toEqual([])
+  signIn()
+  await open('support')
+  expect(done.slice(0, 2)).toEqual(['session', 'choices'])
+})
+
+test.each([
+  ['from a page of their own learns at sign-in that the session has ended', 'dashboard', true],
+  ['by a link, and may be somebody else, doesn\'t', '', false],
+])('who came to a page for everybody %s', async (_, from, isTold) => {
+  signIn()
+  await open('terms_conditions')
+  Orvia.rootScope.fromState = { name: from } as never
+  expect([goOnWithoutSession(), Orvia.rootScope.hasSessionEnded, router.globals.current.name]).toEqual([true, isTold, 'terms_conditions'])
 })

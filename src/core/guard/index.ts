@@ -203,13 +203,14 @@ function prepare({ to, toParams }: Change, transition: Transition) {
   latest = transition
   setOut(to.name, toParams)
   services.dynamicSettingsService.forgetFailures()
-  rootScope.currentUserRelation = services.commonUtils.getUserRelation()
 
   const token = services.appStorage.get<string>('auth_token')
-  if (!token) return
-  services.Divurodarez.setConfigurationAuthHeader(`Token ${token}`)
-  services.npsV2Service.setNpsClientHeaders(token)
-  refreshEmergencyBanner()
+  if (token) {
+    services.Divurodarez.setConfigurationAuthHeader(`Token ${token}`)
+    services.npsV2Service.setNpsClientHeaders(token)
+    refreshEmergencyBanner()
+  }
+  rootScope.currentUserRelation = token ? services.commonUtils.getUserRelation() : undefined
 }
 
 /** In another tab somebody has signed in, but all that this page holds is the last member's, or a visitor's. */

@@ -25,8 +25,9 @@ export function goOnWithoutSession() {
   if (!page || !(isNobodysPage(page.state) || (isByLink && forVisitorsOnly(page.state)))) return false
 
   accountsService.makeWay()
+  // Whoever came here from a page of their own hears of it at sign-in, and so does who is on the way there.
+  rootScope.hasSessionEnded = page.state === 'login' || !!rootScope.fromState?.name
   if (transition) {
-    rootScope.hasSessionEnded = page.state === 'login'
     void leaveFor<string>(page.state, page.params, { reload: true, replace: true })
   } else {
     // The menu around it goes.
