@@ -34,6 +34,7 @@ test.each<[string, string, string, object, string]>([
   ['Delete', '(202| 555-0164', 'deleteContentForward', { validatePhone: true }, '(202) |555-0164'],
   ['the last digit that was missing', '2025|550164', 'insertText', { validatePhone: true }, '(202) 5|55-0164'],
   ['a letter', '20x|25550164', 'insertText', { onlyDigits: true }, '20|25550164'],
+  ['a letter behind the point', '28.x|4', 'insertText', { type: 'number' }, '28.|4'],
   ['one digit too many', '127|345', 'insertText', { isNumberOnly: true, maxWithDisable: 5 }, '12|345'],
 ])('%s leaves the caret where it was typed: "%s"', async (_, typed, inputType, rules, shown) => {
   const field = mount(FloatingInput<string>, { props: { label: 'Number', modelValue: shown.replace('|', ''), ...rules }, global, attachTo: document.body })

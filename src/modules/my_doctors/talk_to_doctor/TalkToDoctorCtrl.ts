@@ -304,8 +304,8 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
 
   async function upload(files: File[]) {
     const form = new FormData()
-    // One after the other: a phone has no room for many large pictures at once.
-    for (const [index, file] of files.entries()) form.append(`image_${index}`, await withoutPlace(file))
+    // One after the other: a phone has no room for many large pictures at once. Nothing goes out for whoever signs in meanwhile.
+    for (const [index, file] of files.entries()) form.append(`image_${index}`, await whileHere()(withoutPlace(file)))
     return teladocService.uploadAttachments(form)
   }
 

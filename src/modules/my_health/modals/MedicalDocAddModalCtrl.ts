@@ -36,6 +36,7 @@ export function MedicalDocAddModalCtrl(
     name: DOC_TYPE_NAME_MAPPING[doc_type as keyof typeof DOC_TYPE_NAME_MAPPING] ?? '',
     file: undefined as File | undefined,
     fileError: undefined as string | undefined,
+    isTaking: false,
     adding: sending(({ status }) => status === BAD_REQUEST ? translate('Please check the data you have entered') : translateMarkup(
       'An error occurred while adding medical document. [[aTag]] Please Refresh [[aTagEnd]]. If problem persists, please contact us at [[email]].'), { form }),
     /** Android's own picker has no camera. */
@@ -56,12 +57,14 @@ export function MedicalDocAddModalCtrl(
   async function takeFile(file?: File) {
     vm.file = undefined
     vm.fileError = file && faultOf(file)
+    vm.isTaking = true
     try {
       // A large photo takes its time, and the member may choose another one meanwhile.
       vm.file = await newest(file && !vm.fileError ? withoutPlace(file) : Promise.resolve(undefined))
     } catch {
       vm.fileError = translate(IMAGE_INPUT_ERROR_MESSAGE)
     }
+    vm.isTaking = false
   }
   function clearFile() { vm.file = undefined }
 
