@@ -10,9 +10,12 @@ test.each([
 ])('what %s opens in its place, and none has a hold on this page', async (_, isActive, view, place, target?: string) => {
   Orvia.service('deviceService', () => ({ isMobileApp: false }) as never)
   vi.stubGlobal('navigator', { userActivation: { isActive } })
-  vi.spyOn(window, 'open').mockReturnValue(view as never)
+  const clear = vi.fn()
+  vi.spyOn(window, 'open').mockReturnValue(view && Object.assign(view, { sessionStorage: { clear } }) as never)
   const here = vi.spyOn(location, 'assign').mockReturnValue()
   expect(openAddress('https://a.test/', target)).toBe(true)
   await vi.waitFor(() => expect(here.mock.calls.length ? 'this one' : view?.opener === null && 'a new window').toBe(place))
+  // What is half-filled here isn't offered there once more.
+  expect(clear.mock.calls.length).toBe(place === 'a new window' ? 1 : 0)
   vi.restoreAllMocks()
 })

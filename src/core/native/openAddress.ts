@@ -11,8 +11,12 @@ const mayOpenWindow = () => (navigator.userActivation as UserActivation | undefi
 function openWindow(address: string) {
   // `noopener` would hide the refusal. What opens is cut off from this page before anything of it arrives.
   const view = window.open(address, '_blank')
-  if (view) view.opener = null
-  return !!view
+  // Browsers within other apps may have this window alone.
+  if (!view || view === window) return !!view
+  // It gets a copy of what is half-filled here, and a page of ours would offer to send that, too.
+  try { view.sessionStorage.clear() } catch { /* Members may block storage. */ }
+  view.opener = null
+  return true
 }
 
 /** "Back" leads to the page that is on its way, and not to the link that has opened both. */
