@@ -15,9 +15,10 @@ provideFiles({ template: () => async () => ({ default: {} }), controller: () => 
 const dismiss = vi.fn()
 const dialog = vi.fn(() => ({ result: new Promise(() => {}), dismiss }))
 const logout = vi.fn()
+const makeWay = vi.fn()
 const stand = (name: string, service: object) => Orvia.service(name as never, () => service as never)
 stand('modalService', { open: dialog, dismissAll: () => {} })
-stand('accountsService', { logout })
+stand('accountsService', { logout, makeWay })
 stand('Divurodarez', { headers: { authorization: 'Token true' } })
 stand('commonUtils', { updateMixpanelText: () => {} })
 const { appStorage } = Orvia.services
@@ -104,6 +105,16 @@ test.each([
   await vi.advanceTimersByTimeAsync(IDLE_TIMEOUT)
   Object.assign(configConstant, { IS_MOBILE: '' })
   expect(logout.mock.calls[0]).toEqual([false, false, wanted])
+})
+
+test('on a phone that slept over a letter\'s page, whoever it is for goes on there', () => {
+  Object.assign(configConstant, { IS_MOBILE: 'true' })
+  setOut('reset_password', {})
+  vi.setSystemTime(Date.now() + IDLE_TIMEOUT)
+  touch()
+  Object.assign(configConstant, { IS_MOBILE: '' })
+  setOut(undefined, {})
+  expect([makeWay.mock.calls.length, logout.mock.calls]).toEqual([1, []])
 })
 
 test('a tab left alone follows the one in use', () => {

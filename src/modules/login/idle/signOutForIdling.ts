@@ -2,7 +2,7 @@ import { configConstant } from '@/core/environment'
 import { reloadForNextMember } from '@/core/guard'
 import { pageAfterSleep } from '@/core/guard/pathOpens'
 import { wantedAfter } from '@/core/guard/signInAgain'
-import { goOnWithoutSession } from '@/core/guard/withoutSession'
+import { goOnWithoutSession, isNobodysPage } from '@/core/guard/withoutSession'
 import { Orvia } from '@/core/orvia'
 import { endInTab } from '@/core/storage/tab'
 
@@ -11,9 +11,11 @@ import { endInTab } from '@/core/storage/tab'
  * leads back to the page.
  */
 export function signOutForIdling(isWanted?: boolean) {
-  if (reloadForNextMember() || (!isWanted && !configConstant.IS_MOBILE && goOnWithoutSession())) return
-  const { rootScope, services: { accountsService, appStorage, commonUtils, modalService } } = Orvia
+  if (reloadForNextMember()) return
   const page = isWanted === undefined && configConstant.IS_MOBILE ? pageAfterSleep() : undefined
+  const mayGoOn = configConstant.IS_MOBILE ? isNobodysPage(page?.state) : !isWanted
+  if (mayGoOn && goOnWithoutSession()) return
+  const { rootScope, services: { accountsService, appStorage, commonUtils, modalService } } = Orvia
   const wanted = page ? wantedAfter(page.state, page.params) : {}
   modalService.dismissAll()
   commonUtils.updateMixpanelText('Login Page', 'Login Page')
