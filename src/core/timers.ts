@@ -21,11 +21,11 @@ export function every(ms: number, run: () => void) {
 export const within = <Answer>(ms: number, answer?: Promise<Answer>): Promise<Answer | undefined> =>
   Promise.race([answer, new Promise<undefined>((giveUp) => { setTimeout(giveUp, ms) })])
 
-/** Gives a request up after `ms`. Safari 15 has no `AbortSignal.timeout`. */
+/** Gives a request up after `ms`, unless that is stopped before. Safari 15 has no `AbortSignal.timeout`. */
 export function endAfter(ms: number) {
   const end = new AbortController()
-  setTimeout(() => end.abort(), ms)
-  return end.signal
+  const timer = setTimeout(() => end.abort(), ms)
+  return { signal: end.signal, stop: () => clearTimeout(timer) }
 }
 
 const PRECISION = 5_000

@@ -188,10 +188,11 @@ export class RestClient {
     const isOver = endOfSession()
     const answer: RestAnswer = { status: -1, data: undefined, config }
     let ok = false
+    const end = endAfter(longestWait(body))
     try {
       const address = url + queryOf(params)
       const sent = takeAhead(address) ?? fetch(address, {
-        method, headers, body, signal: endAfter(longestWait(body)),
+        method, headers, body, signal: end.signal,
         // What members have decided is carried to its end, though they close the page.
         keepalive: config.isChange && document.hidden && !isLarge(body),
       })
@@ -203,6 +204,7 @@ export class RestClient {
       answer.data = content.data
       ok = content.ok
     } catch { /* No answer, or half of one: the status stays -1. */ }
+    end.stop()
     if (!config.isForEverybody && isOver()) return new Promise<never>(() => {})
 
     if (ok) {

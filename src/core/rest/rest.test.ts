@@ -1,5 +1,5 @@
 import { effectScope } from 'vue'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { askToLeave } from '../askToLeave'
 import { configConstant } from '../environment'
 import { Orvia } from '../orvia'
@@ -119,15 +119,20 @@ test.each([
   ['a document of 20 MB at half a megabit in a second', 'post', 20, 15, 336],
 ] as const)('%s is given up after a while, but not before its answer may be there', async (_, method, size, minutes, seconds) => {
   vi.useFakeTimers()
+  onTestFinished(() => { vi.useRealTimers() })
   const form = new FormData()
   if (size) form.append('document', new File([new Uint8Array(size * 1024 * 1024)], 'scan.pdf'))
-  await Divurodarez.one('x')[method](size && form)
-  const { signal } = fetched.mock.calls[0]![1]!
+  const ask = () => Divurodarez.one('x')[method](size && form)
+  await ask()
+  expect(vi.getTimerCount()).toBe(0)
+
+  fetched.mockImplementationOnce(() => new Promise(() => {}))
+  void ask()
+  const { signal } = fetched.mock.lastCall![1]!
   vi.advanceTimersByTime(seconds * 1_000)
   expect(signal!.aborted).toBe(false)
   vi.advanceTimersByTime(minutes * 60_000)
   expect(signal!.aborted).toBe(true)
-  vi.useRealTimers()
 })
 
 test('an answer\'s headers come with its data where asked', async () => {

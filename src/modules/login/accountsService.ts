@@ -58,12 +58,14 @@ export class AccountsService {
   /** A plain request to the web portal; any answer at all means online. */
   async checkOnlineStatus() {
     // On a dead line that nobody has noticed browsers go on waiting, and members would hear nothing.
-    const signal = endAfter(15_000)
+    const { signal, stop } = endAfter(15_000)
     try {
       return await fetch(webPortal, { cache: 'no-store', mode: 'no-cors', signal })
     } catch (error) {
       if (error instanceof DOMException && error.name === 'AbortError' && !signal.aborted) return { status: 200, response: true }
       throw new ApiError(-1, { status: -1, data: undefined, config: { url: webPortal, method: 'GET', params: {} } })
+    } finally {
+      stop()
     }
   }
 
