@@ -20,7 +20,7 @@ export function kitComponents() {
 /** Lets the type check know what is asked for by its name alone: components in every template, controllers and dialogs. */
 export function writeKitTypes() {
   write('components', 'vue', 'GlobalComponents', [...kitComponents()].map(([name, file]) => [name, file, 'default']))
-  write('controllers', '@/core/screens', 'Controllers', filesIn(['src'], 'Ctrl.ts').map((file) => {
+  write('controllers', '@/core/controllers', 'Controllers', filesIn(['src'], 'Ctrl.ts').map((file) => {
     const name = basename(file, '.ts')
     return [name, file, name]
   }).sort())

@@ -88,4 +88,5 @@ function missingTexts() {
 }
 
 const missing = missingTexts()
+if (missing.length) process.exitCode = 1
 console.log(missing.length ? `${missing.join('\n')}\n\n${missing.length} texts have no Spanish yet.` : 'Every text has its Spanish.')

@@ -1,7 +1,7 @@
 import type { OV_CONSTANTS } from './constants'
 import type { BottomTabsKey } from './constants/bottom_tabs'
+import type { AnyController } from './controllers'
 import type { Section } from './guard/sectionPermissions'
-import type { AnyController } from './screens'
 
 export type TemplateKey = keyof typeof OV_CONSTANTS.templateUrls
 export type RouteParams = Record<string, unknown>

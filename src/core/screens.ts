@@ -3,21 +3,16 @@ import type { Component, EffectScope } from 'vue'
 import type { StateDeclaration, Transition } from '@uirouter/core'
 import { mayMove } from './askToLeave'
 import { OV_CONSTANTS } from './constants/first'
+import type { AnyController, Controller, ControllerName } from './controllers'
 import { focusNewPage } from './focusPage'
 import LoadFailed from './load_failed.vue'
 import { needsNewPage } from './loading/lostFile'
 import { Orvia } from './orvia'
-import type { Services } from './orvia'
 import { plainParams, routeOf, router } from './router'
 import type { RouteParams, TemplateKey } from './routes'
 
 /** What a controller gets beside the services: the parameters, and whatever opened it hands over. */
 export interface ScreenInputs { params: RouteParams, [name: string]: unknown }
-type Controller = (services: Services, inputs: never) => object | void
-/** Every controller by name. The build writes them from the files. */
-export interface Controllers {}
-export type ControllerName = keyof Controllers
-export type AnyController = ControllerName | Controller
 
 interface Files {
   template(path: string): (() => Promise<{ default: Component }>) | undefined

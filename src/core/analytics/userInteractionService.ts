@@ -1,11 +1,11 @@
 import { OV_CONSTANTS } from '../constants/first'
+import type { AnyController } from '../controllers'
 import { latestTarget } from '../guard/wantedPage'
 import type { ControlledModal, ModalInstance, ModalOptions, PlainOptions, ResultOf } from '../modal/modalService'
 import { Orvia } from '../orvia'
 import type { Services } from '../orvia'
 import { recordsOf } from '../rest/recordsOf'
 import { router } from '../router'
-import type { AnyController } from '../screens'
 import { forgetWithMember } from '../storage/forgetWithMember'
 
 export interface MemberInteraction { interaction: string }

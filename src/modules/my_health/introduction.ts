@@ -1,6 +1,6 @@
+import type { AnyController } from '@/core/controllers'
 import type { ControlledModal } from '@/core/modal/modalService'
 import { Orvia } from '@/core/orvia'
-import type { AnyController } from '@/core/screens'
 import { whileHere } from '@/core/whileHere'
 
 /** The whole area introduces itself first, then the screen. Members who have gone on meanwhile aren't held up. */

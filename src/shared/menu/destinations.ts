@@ -3,7 +3,7 @@ import type { PageName, RouteParams } from '@/core/routes'
 import { encodeParams } from '@/core/wayBack'
 import { healthPageOf } from './firstReadableArea'
 import type { Viewer } from './menuItem'
-import { reads } from './sectionTests'
+import { reads } from './sectionRights'
 
 /** Where an entry leads. */
 export interface Destination {

@@ -1,7 +1,7 @@
 import { pageOpens } from '@/core/guard/pathOpens'
 import type { PageName } from '@/core/routes'
 import type { Viewer } from './menuItem'
-import { reads } from './sectionTests'
+import { reads } from './sectionRights'
 
 const HEALTH_PAGES: PageName[] = ['clinical_summary', 'health_timeline', 'labs', 'my_fitness', 'health_assessments']
 

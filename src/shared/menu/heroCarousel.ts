@@ -7,7 +7,7 @@ import { translate } from '@/core/texts/texts'
 import type { Destination } from './destinations'
 import type { Viewer } from './menuItem'
 import type { MenuSources, VisibleProgram } from './menuSources'
-import { reads } from './sectionTests'
+import { reads } from './sectionRights'
 
 /** One slide; without a target it is a picture to look at. */
 export interface HeroSlide {

@@ -3,7 +3,7 @@ import { guestSignUp } from '../commonUtils/navigation/screens'
 import { CARE_TEAM, myHealth } from './entries/myHealth'
 import { APPOINTMENT_LISTS, FIND_A_PROVIDER, FIND_CARE, MY_PROVIDERS, PHARMACIES } from './entries/providers'
 import type { MenuItem, Viewer } from './menuItem'
-import { hasSectionPermission, reads } from './sectionTests'
+import { hasSectionPermission, reads } from './sectionRights'
 import { getStaticMenuItems } from './staticMenu'
 
 const { APP_ROUTES, ROUTE_STATES: S } = OV_CONSTANTS

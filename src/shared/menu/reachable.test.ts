@@ -5,6 +5,7 @@ import { hasStateAccess } from '@/core/guard/rights'
 import { sectionPermissions } from '@/core/guard/sectionPermissions'
 import { Orvia } from '@/core/orvia'
 import { registerStates } from '@/core/router'
+import type { PageName } from '@/core/routes'
 import { routes } from '@/routes'
 import '@/services'
 import { destinationOf } from './destinations'
@@ -20,11 +21,24 @@ const { KINFOLD_READ_PERMISSION, SECTIONS_MAP } = OV_CONSTANTS
 
 registerStates(routes)
 
-const cases = Object.entries(SECTIONS_MAP).flatMap(([name, section]) =>
-  [false, true].map((isVelmont) => [name, isVelmont, section] as const))
+type SectionName = keyof typeof SECTIONS_MAP
 
-test.each(cases)('who may read only "%s" finds where they start and no entry that is refused (Velmont: %s)', (_, isVelmont, section) => {
-  const rights = sectionPermissions({ [section]: KINFOLD_READ_PERMISSION }, false)
+/** The page that each right opens in the menu. Visits and data sharing are parts of other pages. */
+const PAGES: Record<SectionName, PageName | undefined> = {
+  all: 'dashboard', claims: 'claims_financials', clinicalSummaryAll: 'clinical_summary', allergy: 'allergies',
+  careNeeds: 'clinical_summary', carePlans: 'clinical_summary', diagnose: 'clinical_summary', encounter: 'health_timeline',
+  familyHistory: 'family_history', immunization: 'clinical_summary', procedure: 'clinical_summary', surgery: 'clinical_summary',
+  vital: 'clinical_summary', labs: 'labs', medication: 'medications_pharmacies', pharmacies: 'pharmacies_list',
+  healthSurvey: 'health_assessments', myFitness: 'my_fitness', doctors: 'doctors_list', scheduling: 'upcoming_appointments_list',
+  teladoc: 'talk_to_doctor', visit: undefined, digitalWallet: 'id_cards', myPolicy: 'plan_benefits', journeys: 'journeys',
+  healthCalendar: 'health_calendar_months', profileSettings: 'profile', dataSharing: undefined, restricted: 'kinfold',
+}
+const VELMONT_PAGES: typeof PAGES = { ...PAGES, journeys: 'programs', healthCalendar: undefined }
+
+const cases = (Object.keys(SECTIONS_MAP) as SectionName[]).flatMap((name) => [[name, false], [name, true]] as const)
+
+test.each(cases)('who may read only "%s" finds its page, where they start, and no entry that is refused (Velmont: %s)', (name, isVelmont) => {
+  const rights = sectionPermissions({ [SECTIONS_MAP[name]]: KINFOLD_READ_PERMISSION }, false)
   Orvia.rootScope.kinfoldSectionPermissions = rights
   const viewer = {
     ...viewerOf({
@@ -49,5 +63,7 @@ test.each(cases)('who may read only "%s" finds where they start and no entry tha
   const allowed = Object.keys(menuMergeDefaults(viewer)).map((id) => ({ id, allowed_access: true }) as ClientMenuItem)
   const ofClient = mergeClientMenu(allowed, viewer).map(pageOf).filter((page) => !!page)
   expect(ofClient.filter((page) => !hasStateAccess(routes.find(({ name }) => name === page)!))).toEqual([])
-  expect([undefined, 'dashboard', ...shown.map(pageOf)]).toContain(firstReadableArea(rights))
+  const pages = [undefined, 'dashboard', ...shown.map(pageOf)]
+  expect(pages).toContain((isVelmont ? VELMONT_PAGES : PAGES)[name])
+  expect(pages).toContain(firstReadableArea(rights))
 })

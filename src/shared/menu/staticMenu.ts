@@ -8,7 +8,7 @@ import { demoPrograms, myBenefits, programs } from './entries/programs'
 import { APPOINTMENT_LISTS, medicines, providers } from './entries/providers'
 import { BOTH, DESKTOP, MOBILE, clicked } from './entries/shared'
 import type { MenuItem, Viewer } from './menuItem'
-import { hasSectionPermission, reads } from './sectionTests'
+import { hasSectionPermission, reads } from './sectionRights'
 
 const { MARKETPLACE, ROUTE_STATES: S } = OV_CONSTANTS
 type Entry = (viewer: Viewer) => MenuItem

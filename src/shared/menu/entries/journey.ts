@@ -1,7 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { translate } from '@/core/texts/texts'
 import type { MenuItem, Viewer } from '../menuItem'
-import { hasSectionPermission } from '../sectionTests'
+import { hasSectionPermission } from '../sectionRights'
 import { BOTH, clicked } from './shared'
 
 const { ROUTE_STATES: S } = OV_CONSTANTS

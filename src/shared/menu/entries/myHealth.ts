@@ -3,7 +3,7 @@ import { pageOpens } from '@/core/guard/pathOpens'
 import { translate } from '@/core/texts/texts'
 import { healthPageOf } from '../firstReadableArea'
 import type { MenuItem, Viewer } from '../menuItem'
-import { hasSectionPermission, reads } from '../sectionTests'
+import { hasSectionPermission, reads } from '../sectionRights'
 import { BOTH, clicked } from './shared'
 
 const { ROUTE_STATES: S } = OV_CONSTANTS

@@ -1,7 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { translate } from '@/core/texts/texts'
 import type { MenuItem, Viewer } from '../menuItem'
-import { hasSectionPermission, reads } from '../sectionTests'
+import { hasSectionPermission, reads } from '../sectionRights'
 import { CARE_TEAM } from './myHealth'
 import { BOTH, clicked } from './shared'
 

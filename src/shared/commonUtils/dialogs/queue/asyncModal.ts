@@ -1,8 +1,8 @@
 import { OV_CONSTANTS } from '@/core/constants/first'
+import type { AnyController } from '@/core/controllers'
 import type { ControlledModal, ModalInstance, ModalOptions, PlainOptions, ResultOf } from '@/core/modal/modalService'
 import { Orvia } from '@/core/orvia'
 import { router } from '@/core/router'
-import type { AnyController } from '@/core/screens'
 import { sameSession } from '@/core/storage/sameSession'
 
 /** What opens the dialogs that still wait, the first one first. */

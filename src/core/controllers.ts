@@ -1,0 +1,7 @@
+import type { Services } from './orvia'
+
+export type Controller = (services: Services, inputs: never) => object | void
+/** Every controller by name. The build writes them from the files. */
+export interface Controllers {}
+export type ControllerName = keyof Controllers
+export type AnyController = ControllerName | Controller
