@@ -14,11 +14,25 @@ import { translate } from '../texts/texts'
 import { within } from '../timers'
 import { whileHere } from '../whileHere'
 
+/*
+  A change on its way to the platform: a press of "Save", "Book" or "Remove".
+
+    vm.saving = sending(() => translate('Your changes could not be saved.'))
+    vm.saving.send(() => gardenService.addPlant(plant), leadBack, { entry: plant, found: () => findPlant(plant) })
+
+    sent         goes out once: further presses are ignored, and leaving the screen doesn't stop it
+    refused      the reasons show under the fields of `form`, all else as `failure`, and the form stays as it is
+    lost         no answer came, so the change may have been made all the same
+    looked for   `found` looks for the record, right away and before the next try, which sends only what isn't there
+    corrected    it is there, and the form has changed since: `correct` saves that, too
+    in doubt     nobody could look, so members read where to check (`inDoubt`)
+*/
+
 const { settings: { NOT_FOUND }, TOASTS_TYPES } = OV_CONSTANTS
-/** No answer came, or one from somewhere before the platform: the change may have been made all the same. */
+/** Statuses of a lost answer: none came, or a proxy answered for the platform. The change may have been made. */
 const LOST_ANSWERS = [-1, 0, 502, 504]
 const TIME_TO_READ = 20_000
-/** A second tap that comes right after an answer was lost means the first one. */
+/** A second tap this soon after a lost answer was meant for the first try, so it is ignored. */
 const SECOND_TAP = 500
 const LONGEST_WAIT = 15_000
 const PATIENCE_AT_SIGN_OUT = 5_000
@@ -26,98 +40,94 @@ const PATIENCE_AT_SIGN_OUT = 5_000
 type Text = string | Markup | undefined
 
 interface Options {
-  /** Gets what the platform refuses, each text under its field. Members hear of it when they change something there too late. */
+  /** The form that shows the platform's refusals under its fields. `lateChanges` counts what was typed after sending. */
   form?: { fields: object, lateChanges?: number, setError(name: string, text: string): void }
-  /** Statuses that mean something of their own here, for whoever still looks. What comes back is shown as the failure. */
+  /** Statuses with a meaning of their own on this screen. The returned text shows as the failure. */
   outcomes?: Record<number, (error: ApiError) => Text | void>
-  /** A second time changes nothing more, so that nobody has to look before they try again. */
+  /** Sending the change twice does no harm, so a lost answer needs no check before another try. */
   mayRepeat?: boolean
-  /** Nothing is changed: whoever no longer waits may close the dialog, and hears no more of it. */
+  /** The request changes nothing, so its dialog may close meanwhile, and then says nothing of a failure. */
   isQuestion?: boolean
-  /** Another service is asked, whose overload says nothing about the platform's. */
+  /** The request goes to another service, so its overload doesn't count as the platform's. */
   isElsewhere?: boolean
-  /** Given by a form that another page takes the place of for a while: what was lost before isn't sent once more after it. */
+  /** Lost tries of a form that is torn down and opened again, so the new one doesn't send them twice. */
   lost?: LostTries
 }
-/** Tries whose answer was lost, until it is known whether they have worked. */
+/** Tries whose answer was lost, until it is known whether they worked. */
 export type LostTries = Map<unknown, {
   entry?: string, found: () => Promise<unknown>, then: (found: never, isChanged?: true) => unknown, isHere: () => boolean
-  /** How it ended, while nobody could look whether it has worked. */
+  /** The error of a try that `found` couldn't look up either. */
   unseen?: ApiError
 }>
 
-/** Whoever waits for no answer can do with anything. */
+/** Without an answer that matters, `found` may return anything. */
 type Fitting<Answer> = [Answer] extends [void] ? unknown : Answer
 
 export interface Attempt<Answer, Found> {
-  /** The row in question. Others may be sent meanwhile. */
+  /** The row that is changed. Other rows may be sent at the same time. */
   about?: unknown
   /**
-   * Looks whether it has worked when the answer is lost. What it finds counts as the answer; nothing found, it goes out again.
-   * `null`: nobody can tell.
+   * Looks up whether a try with a lost answer worked. A record counts as its answer,
+   * `undefined` lets the next try send it anew, and `null` means that nobody can tell.
    */
   found?: () => Promise<Found | null | undefined>
-  /** What members have filled in, and may change before they try again. */
+  /** What the member filled in, to notice changes before the next try. */
   entry?: unknown
   /**
-   * An earlier try has worked, though its answer was lost, and members have changed the form since: saves these changes, too.
-   * Without it, or where it answers nothing, they read that only what they sent first was saved.
+   * Saves what the member changed in the form after a try that was lost but had worked. Without
+   * it, or when it returns nothing, a notice says that only the first version was saved.
    */
   correct?: (found: Found) => Promise<Answer> | undefined
-  /** What somebody who has left by then hears of it. */
+  /** Notice for a member who has left the screen by then. */
   success?: string | ((answer: Answer) => string | undefined)
   failure?: string | ((error: ApiError) => string)
-  /** Keeps what they had filled in, when it hasn't worked: they haven't given it up. */
+  /** Keeps the filled-in form of a member who left before the change failed. */
   keep?: (error: ApiError) => void
-  /** Where to look when nobody knows whether it has worked. Nothing, if it can't have: then it has simply failed. */
+  /** Text on where to look when nobody can tell whether the change was made. Nothing: it can't have been, so it has failed. */
   inDoubt?: () => string | undefined
 }
 
-/** Changes on their way to the platform. `<send-failure>` says what went wrong. */
+/** The changes that one screen or dialog sends. `<send-failure>` shows what went wrong. */
 export interface Sending {
   readonly isSending: boolean
   readonly isQuestion?: boolean
-  /** Whether this row is on its way. */
   sends(about: unknown): boolean
   failure: Text
   /**
-   * `change` is carried to its end, whoever looks, and a second call does nothing before that. `then` is what comes next on
-   * this screen, and only happens while it is open.
+   * Carries `change` to its end, even if the screen closes; further calls
+   * are ignored until then. `then` runs only while the screen is open.
    */
   send<Answer, Found extends Fitting<Answer> = Fitting<Answer>>(
     change: () => Promise<Answer>, then?: (answer: Answer) => unknown, attempt?: Attempt<Answer, Found>,
   ): Promise<void>
-  /** Once more what has failed. */
+  /** Sends the failed change once more. */
   again(): Promise<void>
 }
 
-/** All that is being sent, each with whether it is only a question. */
+/** Every request of `sending` under way, with its `isQuestion`. */
 const underWayAnywhere = new Map<Promise<unknown>, boolean>()
-// What the last session has sent gets no answer any more.
+// Requests of an ended session get no answer any more.
 forgetWithMember({ forget: () => underWayAnywhere.clear() })
-/** Whether anything is on its way. Meanwhile no failed question leads away from the form that waits for it. */
+/** Whether anything is being sent. Meanwhile a failed question opens no error page over the waiting form. */
 export const isSendingAnything = () => underWayAnywhere.size > 0
-/** Whether a page that ends now would take a change along. */
+/** Whether a reload now would cut off a change. */
 export const isChangingAnything = () => [...underWayAnywhere.values()].includes(false)
-/**
- * Once all that is on its way now has arrived, or takes too long. Some changes take several requests of one member. False when
- * one of them has failed.
- */
+/** Waits for all that is being sent, at most `longestWait`. False when one of them failed. */
 export async function allSent(longestWait = LONGEST_WAIT): Promise<boolean> {
   const sent = await within(longestWait, Promise.allSettled(underWayAnywhere.keys()))
   return !sent?.some(({ status }) => status === 'rejected')
 }
-/** "Log Out" waits a moment, so that a switch that was pressed right before is saved. Then it goes on, whatever came of that. */
+/** "Log Out" waits a moment for changes under way, such as a switch pressed right before, and goes on whatever came of them. */
 export const sentBeforeSignOut = () => allSent(PATIENCE_AT_SIGN_OUT)
 
-/** For a list that opens before a change of it has arrived: asks again once it has. */
+/** Loads a list again once the changes under way when it opened have arrived. */
 export function whenSent(ask: () => unknown) {
   if (isSendingAnything()) void whileHere()(Promise.allSettled(underWayAnywhere.keys())).then(ask)
 }
 
-/** It has to outlive the member who was sending. */
+/** Marks a change that a reload cut off. It has to outlive the member who was sending. */
 const cutOff = inTab<boolean>('cut_off', 'device')
-/** The page is about to start anew: what takes several requests ends half-way. */
+/** Called before a reload, which may end a change half-way. */
 export function rememberCutOff() { if (isChangingAnything()) cutOff.set(true) }
 export function tellCutOff() {
   if (!cutOff.get()) return
@@ -127,13 +137,12 @@ export function tellCutOff() {
 }
 
 const inScope = new WeakMap<EffectScope, Sending[]>()
-/** Whether a screen or dialog has a change under way. */
 export const isSendingFrom = (scope?: EffectScope) =>
   !!scope && !!inScope.get(scope)?.some(({ isQuestion, isSending }) => isSending && !isQuestion)
 
 /**
- * The one way to send what members add, change, book or remove. A failure leaves everything as it was, and `failure` words
- * it: on the screen, or in a notice for whoever has left.
+ * The one way to send what members add, change, book or remove. A failure leaves the screen
+ * as it was, and `failure` words it: there, or in a notice for members who have left.
  */
 export function sending(failure: (error: ApiError) => Text, {
   form, isElsewhere, isQuestion, lost = new Map() as LostTries, mayRepeat, outcomes = {},
@@ -168,14 +177,13 @@ export function sending(failure: (error: ApiError) => Text, {
         : notify(TOASTS_TYPES.success, translate('Success!'), typeof success === 'function' ? success(answer) : success)
     }
     const { globals } = router
-    // The files of the next page may take a while, and until then another press would send the same once more. What leads
-    // nowhere, such as a switch, is a new change each time.
+    // The next page may still be loading, so another press would send the same change twice.
+    // Without `then` nothing follows, as after a switch, and each press is a new change.
     if (then && worked.has(about) && globals.transition) return
     if (underWay.has(about) || Date.now() - (inDoubtSince.get(about) ?? 0) < SECOND_TAP) return
     underWay.add(about)
-    // Whoever does something else here has read what went wrong before.
+    // A new press clears the failures that this screen shows.
     for (const one of (scope && inScope.get(scope)) ?? [part]) one.failure = undefined
-    // Without a connection nothing can have gone out.
     const wasOnline = navigator.onLine
     const isSameSession = attempt.keep && sameSession()
     const sent = carryOut(change, next, attempt, wasOnline)
@@ -188,13 +196,13 @@ export function sending(failure: (error: ApiError) => Text, {
     } catch (error) {
       worked.delete(about)
       again = () => send(change, then, attempt)
-      // What is kept goes with its member, and nothing may come after them.
+      // `keep` is dropped when the session has changed: the form belonged to another member.
       goOn = () => tell(error as ApiError, { ...attempt, keep: isSameSession?.() ? attempt.keep : undefined }, wasOnline)
     }
     underWayAnywhere.delete(sent)
-    // Whoever is on the way to another page gets there.
+    // A change of page under way comes first.
     while (globals.transition) await globals.transition.promise.catch(() => {})
-    // A dialog closes only when nothing is under way.
+    // Dialogs refuse to close while anything is under way, so this comes before `goOn`.
     underWay.delete(about)
     if (isOpen || !isQuestion) await goOn()
   }
@@ -205,15 +213,15 @@ export function sending(failure: (error: ApiError) => Text, {
   ) {
     const filledIn = JSON.stringify(entry)
     const before = lost.get(about)
-    // The answer is still the lost one when nobody can look now either.
+    // If the look-up fails again, throw the error of the lost try.
     const made = (before && await before.found().catch((error: ApiError) => { throw before.unseen ?? error })) ?? undefined
     lost.delete(about)
     if (before && made !== undefined) {
-      // The next step of the same screen brings nothing to compare.
+      // Without `entry`, as in the next step of a screen, there is nothing to compare.
       const isChanged = entry !== undefined && filledIn !== before.entry
       const correction = isChanged && correct?.(made as Found)
       if (!correction) return () => (before.isHere() ? before.then : then)(made as never, isChanged || undefined)
-      // Should it fail, the record is there all the same, and nobody knows what it holds.
+      // The record is there even if its correction fails, so remember it, with unknown contents.
       lost.set(about, { ...before, entry: undefined, found: async () => made })
       const answer = await correction
       lost.delete(about)
@@ -242,16 +250,15 @@ export function sending(failure: (error: ApiError) => Text, {
     const { commonUtils } = Orvia.services
     if (error.status === undefined) commonUtils.captureException(error)
     const isBusy = !isElsewhere && commonUtils.getExpectedExceptionStatusCodes().includes(error.status)
-    // Whoever has left can't simply try again.
+    // Members who have left the screen have no "Try Again".
     const mayTryAgain = isOpen && (mayRepeat || (error.response?.config.method ?? 'POST') !== 'POST')
     const attempted = lost.get(about)
-    // What went out before is still in doubt when the next press has no connection.
+    // A try in doubt stays so when the next one fails offline.
     const mayHaveWorked = attempted ? attempted.unseen : wasOnline || inDoubtSince.has(about)
     const doubt = mayHaveWorked && isLost(error) && !mayTryAgain ? whereToLook() : undefined
-    // The next try from here looks first.
     if (doubt && !attempted) inDoubtSince.set(about, Date.now())
     const text = () => doubt || (!isOpen && (typeof farewell === 'function' ? farewell(error) : farewell)) || failure(error)
-    // An overload or a lost connection is told by the app itself, where nothing else says it here.
+    // `throttle` reports overloads and lost connections, unless this screen words the failure itself.
     const url = error.response?.config.url ?? ''
     const isTold = !isOpen || !!doubt || error.status in outcomes || (isBusy && Orvia.services.throttle.isQuiet(url))
     if (isBusy) Orvia.services.throttle.countFailedStatus(error.status, url, isTold, true)
@@ -268,7 +275,7 @@ export function sending(failure: (error: ApiError) => Text, {
     else if (isTold || !isBusy) part.failure = text()
   }
 
-  /** What concerns no field comes back, to stand beside the form; nothing where the platform gives no reason. */
+  /** Shows refusals under their fields and returns those without one. Nothing when the platform gave no reason. */
   function showRefusals(error: ApiError) {
     const refusals = Object.entries(refusalsOf(error))
     for (const [field, text] of refusals) form!.setError(field, text)
@@ -280,11 +287,11 @@ export function sending(failure: (error: ApiError) => Text, {
 
 export const inDoubt = () => translate('We got no answer, so this may have worked. Please check before you try again.')
 export const isLost = ({ isUnsent, status }: ApiError) => !isUnsent && LOST_ANSWERS.includes(status)
-/** Somebody has removed it meanwhile, or the first try did. */
+/** A 404 to a DELETE: the record was removed elsewhere, or by the first try. */
 const isGoneAlready = ({ response, status }: ApiError) => status === NOT_FOUND && response?.config.method === 'DELETE'
 
 function notify(type: string, heading: string, body: Text) {
-  // What isn't worded on the screen is told nowhere else.
+  // Without a text there is nothing to tell.
   if (!body) return
   Orvia.rootScope.notification.next({
     type, heading, body: plainText(String(body)), displayTime: TIME_TO_READ, ...type === TOASTS_TYPES.alert && { icon: 'icon-caution' },
@@ -294,7 +301,7 @@ function notify(type: string, heading: string, body: Text) {
 const tellChangesLost = () => notify(
   TOASTS_TYPES.alert, translate('Your last changes weren’t saved'), translate('What you sent first was saved. What you changed after that was not.'))
 
-/** For what the app sends by itself: nobody waits for it, and nobody hears of a failure. */
+/** For changes that the app sends by itself: members hear of no failure. */
 export function sendQuietly(change: Promise<unknown>) {
   change.catch((error: ApiError) => { if (error.status === undefined) Orvia.services.commonUtils.captureException(error) })
 }
