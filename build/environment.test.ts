@@ -1,18 +1,44 @@
-import { expect, test, vi } from 'vitest'
-import { readEnvironment } from './environment'
+import { generateKeyPairSync } from 'node:crypto'
+import { afterEach, expect, test, vi } from 'vitest'
+import { checkEnvironment, readEnvironment } from './environment'
+
+const { publicKey: key, privateKey } = generateKeyPairSync('rsa', {
+  modulusLength: 1024, publicKeyEncoding: { type: 'spki', format: 'pem' }, privateKeyEncoding: { type: 'pkcs8', format: 'pem' },
+})
+const inBase64 = (text: string) => Buffer.from(text).toString('base64')
+/** A build for members, with all that has to be there. */
+function setUp(settings: Record<string, string> = {}) {
+  const keys = { ENVIRONMENT: 'production', ORVIA_HASH_SECRET_KEY: 'key', ORVIA_RSA_PUBLIC_KEY: inBase64(key) }
+  for (const [name, value] of Object.entries({ ...keys, ...settings })) vi.stubEnv(name, value)
+}
+afterEach(() => { vi.unstubAllEnvs() })
 
 test.each([['', 'default'], ['orvia', 'default'], ['velmont', 'velmont']])('the build of edition "%s" has the theme "%s"', (edition, theme) => {
   vi.stubEnv('EDITION', edition)
   expect(readEnvironment().APP_THEME).toBe(theme)
-  vi.unstubAllEnvs()
 })
 
-test('a build for members names each key without which they would be shut out', () => {
-  vi.stubEnv('ENVIRONMENT', 'production')
-  for (const key of ['ORVIA_HASH_SECRET_KEY', 'ORVIA_RSA_PUBLIC_KEY']) {
-    expect(readEnvironment).toThrow(key)
-    vi.stubEnv(key, 'key')
-  }
-  expect(readEnvironment()).toMatchObject({ HASH_SECRET_KEY: 'key', RSA_PUBLIC_KEY: 'key' })
-  vi.unstubAllEnvs()
+test.each([
+  ['ORVIA_HASH_SECRET_KEY', ''], ['ORVIA_RSA_PUBLIC_KEY', ''], ['ORVIA_RSA_PUBLIC_KEY', key], ['ORVIA_RSA_PUBLIC_KEY', inBase64(privateKey)],
+  ['ORVIA_BASE_API_URL', ''], ['ORVIA_BASE_API_URL', 'http://api.test/'], ['ORVIA_GRAPHQL_URL', 'graph.test/graphql'],
+])('a build for members stops at %s, where it is "%s"', (name, value) => {
+  setUp()
+  expect(() => checkEnvironment(true)).not.toThrow()
+  vi.stubEnv(name, value)
+  expect(() => checkEnvironment(true)).toThrow(name)
+})
+
+test('what stands around a value by mistake is no part of it, but for the key of the password hash', () => {
+  setUp({
+    ORVIA_BASE_API_URL: ' "https://api.test"\n', ORVIA_IS_MOBILE: 'false', ORVIA_WEB_APP_DOMAIN: 'https://app.test/', ORVIA_HASH_SECRET_KEY: '"key"',
+  })
+  expect(readEnvironment()).toMatchObject({
+    BASE_API_URL: 'https://api.test/', IS_MOBILE: '', WEB_APP_DOMAIN: 'app.test', HASH_SECRET_KEY: '"key"',
+  })
+})
+
+test('a build for members names what may be a slip', () => {
+  setUp({ ORVIA_SENTRY_DNS: 'https://key@errors.test/1', ORVIA_HASH_SECRET_KEY: 'key\n' })
+  const slips = checkEnvironment(true).join('\n')
+  for (const name of ['ORVIA_SENTRY_DNS', 'ORVIA_WEB_APP_DOMAIN', 'ORVIA_HASH_SECRET_KEY']) expect(slips).toContain(name)
 })

@@ -1,26 +1,71 @@
+import { createPublicKey } from 'node:crypto'
 import { readFileSync } from 'node:fs'
 import { styleText } from 'node:util'
 import type { Plugin } from 'vite'
 import { localKeys } from './local_keys.ts'
+
+const LOCAL = 'local'
+const environmentName = () => process.env.ENVIRONMENT || LOCAL
+
+/** Addresses that end in "/", because paths are put right behind them. */
+const BASES = [
+  'BASE_API_URL', 'NPS_V2_BASE_API_URL', 'TOKEN_SERVICE_BASE_URL', 'REFERRER_DOMAIN', 'AUTH_SERVICE_URL', 'DODIRU_CONNECT_URL',
+]
+
+/** The value without the blanks, line breaks and quotes that shells and secret stores put around it. "false" stands for none. */
+function tidy(key: string, value: string): string {
+  // The server's key of the password hash may hold such signs, too.
+  if (key === 'HASH_SECRET_KEY') return value
+  const text = value.trim().replace(/^(["'])(.*)\1$/s, '$2').trim().replace(/^false$/i, '')
+  if (key === 'WEB_APP_DOMAIN') return text.replace(/^https?:\/\/|\/$/g, '')
+  return text && BASES.includes(key) ? text.replace(/\/?$/, '/') : text
+}
 
 /**
  * The environment record of the build: `environments/<ENVIRONMENT>.json`, each value of which a variable of the
  * same name with `ORVIA_` in front replaces. Keys and secrets come in that way.
  */
 export function readEnvironment(): Record<string, string> {
-  const name = process.env.ENVIRONMENT || 'local'
-  const record = JSON.parse(readFileSync(`environments/${name}.json`, 'utf8')) as Record<string, string>
-  const own = Object.fromEntries(Object.entries(record).map(([key, value]) => [key, process.env[`ORVIA_${key}`] ?? value]))
+  const record = JSON.parse(readFileSync(`environments/${environmentName()}.json`, 'utf8')) as Record<string, string>
+  const own = Object.fromEntries(Object.entries(record).map(([key, value]) => [key, tidy(key, process.env[`ORVIA_${key}`] ?? value)]))
   // "default" is the theme of the default edition. Every other one goes by its folder.
   const { EDITION } = process.env
   if (own.APP_THEME === 'default' && EDITION && EDITION !== 'orvia') own.APP_THEME = EDITION
   // Beside the local platform the app encrypts with that platform's key.
-  if (name === 'local') own.RSA_PUBLIC_KEY ||= Buffer.from(localKeys().publicKey).toString('base64')
-  // Paths follow it as they stand.
-  own.BASE_API_URL = own.BASE_API_URL!.replace(/\/?$/, '/')
-  if (!own.HASH_SECRET_KEY) throw new Error('Set ORVIA_HASH_SECRET_KEY: without the key of the password hash nobody can sign in.')
-  if (!own.RSA_PUBLIC_KEY) throw new Error('Set ORVIA_RSA_PUBLIC_KEY: without the key that encrypts new passwords nobody can register.')
+  if (environmentName() === LOCAL) own.RSA_PUBLIC_KEY ||= Buffer.from(localKeys().publicKey).toString('base64')
   return own
+}
+
+/** Whether the app can encrypt with it. */
+function isPublicKey(text: string): boolean {
+  const pem = Buffer.from(text, 'base64').toString()
+  const key = Buffer.from(pem.replace(/-----[^-]+-----/g, ''), 'base64')
+  try { return createPublicKey({ key, format: 'der', type: 'spki' }).asymmetricKeyType === 'rsa' } catch { return false }
+}
+
+/** Stops at what would shut members out, and returns what may be a slip. `npm start` may use plain http. */
+export function checkEnvironment(isBuild: boolean): string[] {
+  const record = readEnvironment()
+  const { BASE_API_URL, HASH_SECRET_KEY, RSA_PUBLIC_KEY } = record
+  const namesOf = (isMeant: (key: string, value: string) => boolean) =>
+    Object.entries(record).flatMap(([key, value]) => isMeant(key, value) ? `ORVIA_${key}` : []).join(', ')
+
+  const isAddress = isBuild ? /^(https:\/\/|\/)/ : /^(https?:\/\/|\/)/
+  const broken = namesOf((key, value) => /_URL$|^REFERRER_DOMAIN$|^SENTRY_DSN$/.test(key) && !!value && !isAddress.test(value))
+  if (broken) throw new Error(`These addresses have to begin with "https://", or with "/" on the app's own host: ${broken}.`)
+  if (!BASE_API_URL) throw new Error('Set ORVIA_BASE_API_URL: without the address of the platform nothing can be asked for.')
+  if (!HASH_SECRET_KEY) throw new Error('Set ORVIA_HASH_SECRET_KEY: without the key of the password hash nobody can sign in.')
+  if (!isPublicKey(RSA_PUBLIC_KEY!)) {
+    throw new Error('Set ORVIA_RSA_PUBLIC_KEY to the PEM file of a public RSA key in Base64: without it nobody can register or change a password.')
+  }
+
+  const unknown = Object.keys(process.env).filter((name) => name.startsWith('ORVIA_') && !(name.slice('ORVIA_'.length) in record)).join(', ')
+  const examples = environmentName() === LOCAL ? '' : namesOf((_, value) => /\.example\b/.test(value))
+  return [
+    ...unknown ? [`No setting is called ${unknown}.`] : [],
+    ...examples ? [`These are still examples: ${examples}.`] : [],
+    .../^[\s"']|[\s"']$/.test(HASH_SECRET_KEY) ? ['ORVIA_HASH_SECRET_KEY begins or ends with a blank or a quote. Unless the server\'s does, too, nobody can sign in.'] : [],
+  ]
 }
 
 export function environmentRecord(): Plugin {
@@ -28,6 +73,7 @@ export function environmentRecord(): Plugin {
   return {
     name: 'environment',
     configResolved({ command, logger }) {
+      for (const slip of checkEnvironment(command === 'build')) logger.warn(styleText('yellow', slip))
       if (command !== 'build' || process.env.ENVIRONMENT) return
       logger.warn(styleText(['bold', 'yellow'], '\n  THIS BUILD TAKES THE LOCAL KEYS AND ADDRESSES: it works beside the local platform alone.'
         + '\n  For members set ENVIRONMENT, as in "ENVIRONMENT=production npm run build".\n'))

@@ -18,4 +18,5 @@ export const configConstant: Readonly<Environment> = {
 }
 
 /** The app in the browser. From outside, the phone's own pages have no address. */
-export const webPortal = configConstant.WEB_APP_DOMAIN === location.host ? location.origin : `https://${configConstant.WEB_APP_DOMAIN}`
+export const webPortal = configConstant.WEB_APP_DOMAIN === location.host
+  ? location.origin + location.pathname.replace(/\/[^/]*$/, '') : `https://${configConstant.WEB_APP_DOMAIN}`

@@ -1,6 +1,8 @@
 import environment from 'virtual:environment'
 import { Orvia } from '../orvia'
 
+if (!crypto.subtle) console.error('Nobody can sign in over plain http: browsers only encrypt on https and on localhost.')
+
 const bytesOf = (text: string) => new TextEncoder().encode(text)
 
 /** Passwords never leave the app as they are: the server knows them by this keyed hash only. */

@@ -15,6 +15,7 @@ test.each([
   ['a query before the route', 'https://app.test/?a=1#/login/?b=2', 'https://app.test/#/login/?b=2&a=1'],
   ['an outside sign-in with its code', 'https://app.test/?code=5&state=x', 'https://app.test/#/records_transfer/?code=5&state=x'],
   ['an outside sign-in that writes blanks as "+"', 'https://app.test/?code=5&state=%7B+%7D', 'https://app.test/#/records_transfer/?code=5&state=%7B%20%7D'],
+  ['an outside sign-in that leads back into a folder', 'https://app.test/app/?code=5', 'https://app.test/app/#/records_transfer/?code=5'],
   ['an outside sign-in that was refused', 'https://app.test/?error=access_denied', 'https://app.test/#/records_transfer/?error=access_denied'],
   ['a link that was cut off', 'https://app.test/#/login/?next=a%20b&params=%7B%E0%A4', 'https://app.test/#/login/?next=a%20b&params=%257B%25E0%25A4'],
   ['the end of a sentence', 'https://app.test/#/verify/u1/ok).', 'https://app.test/#/verify/u1/ok/'],

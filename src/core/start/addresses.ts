@@ -44,7 +44,7 @@ export function cleanAddress(href: string, patientPortal?: string | null): strin
   }
   // An outside sign-in comes back with its code, or its refusal, in the page's own query. It may write a blank as "+".
   if (!route && (page.searchParams.has('code') || page.searchParams.has('error'))) {
-    return `${page.origin}/#/records_transfer/${page.search.replaceAll('+', '%20')}`
+    return `${page.origin}${page.pathname}#/records_transfer/${page.search.replaceAll('+', '%20')}`
   }
   if (page.search) {
     const queries = [query, page.search.slice(1)].filter(Boolean).join('&')

@@ -60,7 +60,7 @@ export class AccountsService {
     // On a dead line that nobody has noticed browsers go on waiting, and members would hear nothing.
     const { signal, stop } = endAfter(15_000)
     try {
-      return await fetch(webPortal, { cache: 'no-store', mode: 'no-cors', signal })
+      return await fetch(`${webPortal}/`, { cache: 'no-store', mode: 'no-cors', signal })
     } catch (error) {
       if (error instanceof DOMException && error.name === 'AbortError' && !signal.aborted) return { status: 200, response: true }
       throw new ApiError(-1, { status: -1, data: undefined, config: { url: webPortal, method: 'GET', params: {} } })

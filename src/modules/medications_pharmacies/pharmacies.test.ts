@@ -128,8 +128,10 @@ test('a filter holds for all pages, and ends with the next search by name', asyn
   expect(await asked()).toEqual([1, 'oak', undefined, undefined])
 })
 
-test('a city that nobody knows isn\'t searched around the place before it', async () => {
-  Orvia.service('googleMapsService', () => ({ geocode: async () => undefined }) as never)
+test.each([
+  ['nobody knows', async () => undefined], ['can\'t be looked up', () => Promise.reject(new Error())],
+])('a city that %s isn\'t searched around the place before it', async (_, geocode) => {
+  Orvia.service('googleMapsService', () => ({ geocode }) as never)
   const { city_state } = OV_CONSTANTS.en.LOCATION_CHOICES
   const filter = await located(services, { locationSelect: city_state, city: 'Nowhere', latitude: 33.5, longitude: -86.8 })
   expect([filter.latitude, filter.longitude]).toEqual([undefined, undefined])

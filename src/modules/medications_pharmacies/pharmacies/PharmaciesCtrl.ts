@@ -20,7 +20,7 @@ import { translate } from '@/core/texts/texts'
 import { readWayBack } from '@/core/wayBack'
 import { whenBackInFront } from '@/core/whenBackInFront'
 import { postalAddress } from '@/shared/commonUtils/text/postalAddress'
-import { typedPlace } from '@/shared/filters/location/searchPosition'
+import { isUnknownCity, typedPlace } from '@/shared/filters/location/searchPosition'
 import type { Position } from '@/shared/maps/staticMapAddress'
 import type { ResetItem } from '@/shared/swipe_action/resetItem'
 import type { PharmacyLocationFilter } from '../modals/FilterPharmaciesModalCtrl'
@@ -28,8 +28,8 @@ import type { Pharmacy, PharmacySearchPage } from '../pharmaciesService'
 import { located, searchedFrom } from './searchPlace'
 
 const {
-  DEFAULT_MIN_SEARCH_LENGTH, LOCATION_CONSTANTS: { CITY_STATE_ID }, NAVIGATION_PERMISSION_DENIED, NAVIGATION_PERMISSION_GRANTED,
-  PHARMACY_SEARCH_MIXPANEL_TEXT, regexPatterns, templateUrls,
+  DEFAULT_MIN_SEARCH_LENGTH, NAVIGATION_PERMISSION_DENIED, NAVIGATION_PERMISSION_GRANTED, PHARMACY_SEARCH_MIXPANEL_TEXT, regexPatterns,
+  templateUrls,
 } = OV_CONSTANTS
 const PAGE_SIZE = 20
 const HERE = 'pharmacies_list'
@@ -82,15 +82,9 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
     void noteInAddress({ search: undefined, page: undefined, pharmacyData: undefined, isAddNewPharmacyModal: undefined, ...shown })
   }
 
-  /** The place as it was chosen, else the next one that can be had. */
-  async function placeOf(filter: PharmacyLocationFilter): Promise<PharmacyLocationFilter> {
-    try {
-      return await located(services, filter)
-    } catch {
-      const isCity = filter.locationSelect?.id === CITY_STATE_ID
-      return placeOf({ distance: filter.distance, locationSelect: isCity ? usual().locationSelect : home })
-    }
-  }
+  /** The place as it was chosen, and home where nobody knows where the device is. */
+  const placeOf = (filter: PharmacyLocationFilter) =>
+    located(services, filter).catch((): PharmacyLocationFilter => ({ distance: filter.distance, locationSelect: home }))
 
   /** Every search starts afresh. */
   function run(filter = vm.filter, firstPage = 1) {
@@ -106,8 +100,9 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
       return placed
     })
     const find = async (page: number): Promise<PharmacySearchPage> => {
-      const { distance, latitude, locationSelect, longitude, zipcode } = await place
-      if (locationSelect?.id === CITY_STATE_ID && latitude === undefined) return { results: [], count: 0 }
+      const placed = await place
+      if (isUnknownCity(placed)) return { results: [], count: 0 }
+      const { distance, latitude, longitude, zipcode } = placed
       const query = { page, latitude, longitude, distance: distance?.id, zipcode: zipcode || undefined }
       const found = await pharmaciesService.getPharmacySearchResult({
         ...query, search, ...params.filterMemberState ? { filter_member_state: true } : {},

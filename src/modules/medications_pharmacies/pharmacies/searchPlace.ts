@@ -14,7 +14,7 @@ export async function located(services: Services, filter: PharmacyLocationFilter
   if (locationSelect?.id === HOME_ADDRESS_ID) return { ...filter, latitude: undefined, longitude: undefined }
   if (locationSelect?.id !== CITY_STATE_ID) return filter
   // A city that nobody knows leaves no position, not even that of the last search.
-  const position = await positionOf(services, filter)
+  const position = await positionOf(services, filter).catch(() => undefined)
   return { ...filter, latitude: position?.latitude, longitude: position?.longitude }
 }
 

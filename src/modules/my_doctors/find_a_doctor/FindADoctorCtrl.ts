@@ -15,7 +15,7 @@ import { titlePage } from '@/core/titlePage'
 import { readWayBack } from '@/core/wayBack'
 import { whileHere } from '@/core/whileHere'
 import type { CardAddress } from '@/shared/doctor_card/providerCardDetails'
-import { typedPlace } from '@/shared/filters/location/searchPosition'
+import { isUnknownCity, typedPlace } from '@/shared/filters/location/searchPosition'
 import type { StateOption } from '@/shared/records/choice'
 import type { Position, ProviderFilterChoices } from '@/shared/records/providerRecords'
 import { pickProvider } from '../pickProvider'
@@ -214,6 +214,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
       }
       if (!screen.isFixed) void noteInAddress(noted, isBeginning)
       vm.from = undefined
+      if (isUnknownCity(form)) return { results: [], next: false, total: 0, count: '0' }
       // Vaccinations are looked for in a whole state.
       if (!isForVaccination) {
         const located = place.pointOf(form).catch(() => undefined).then((from) => { if (form === vm.form) vm.from = from })

@@ -92,18 +92,19 @@ export function searchPlace(services: Services, { isGuest }: { isGuest: boolean 
 
   async function useCity(form: SearchForm): Promise<boolean> {
     const found = await positionOf(services, form).catch(() => undefined)
-    if (found) Object.assign(form, roughly(found))
+    Object.assign(form, found ? roughly(found) : { latitude: undefined, longitude: undefined })
     return !!found
   }
 
-  /** Notes in the form where it searches. False when nobody knows of any place. */
+  /** Notes in the form where it searches. False when nobody has named a place, and none is known. */
   async function locate(form: SearchForm): Promise<boolean> {
     const id = form.locationSelect?.id
     if (id === MY_LOCATION_ID) return await useDevice(form) || useHome(form)
     if (id === HOME_ADDRESS_ID) return useHome(form)
-    if (id === CITY_STATE_ID) return await useCity(form) || await useDevice(form) || useHome(form)
     // Reset filters begin with the first kind of place that is left, and no place yet.
-    return id !== ZIPCODE_ID || !!form.zipcode || useHome(form)
+    if (id && !typedPlace(form)) return useHome(form)
+    if (id === CITY_STATE_ID) await useCity(form)
+    return true
   }
 
   async function pointOf(form: SearchForm): Promise<Position | undefined> {

@@ -30,6 +30,9 @@ export function typedPlace({ city, locationSelect, state, zipcode }: LocationSel
   if (locationSelect?.id === CITY_STATE_ID) return [city, state?.displayText].filter(Boolean).join(', ')
   if (locationSelect?.id === ZIPCODE_ID) return zipcode
 }
+/** Whether a city was looked up and not found. Members hear so, and are shown nobody from elsewhere. */
+export const isUnknownCity = ({ latitude, locationSelect }: LocationSelection & { latitude?: number | null }) =>
+  locationSelect?.id === CITY_STATE_ID && latitude == null
 /** Where it lies; nothing when nobody knows. */
 export async function positionOf({ googleMapsService }: Services, place: LocationSelection): Promise<Position | undefined> {
   const text = typedPlace(place)
