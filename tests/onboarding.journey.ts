@@ -59,6 +59,25 @@ test('whoever closes the membership agreement stays at sign-in, though the sessi
   expect(await page.getByLabel(/^Email/).inputValue()).toBe('form@sample.test')
 })
 
+async function drawLine(page: Page) {
+  const { x, y, width, height } = (await page.locator('canvas').boundingBox())!
+  const [right, down] = height > width ? [0, height * 0.3] : [width * 0.3, 0]
+  await page.mouse.move(x + width / 2 - right, y + height / 2 - down)
+  await page.mouse.down()
+  await page.mouse.move(x + width / 2 + right, y + height / 2 + down, { steps: 5 })
+  await page.mouse.up()
+}
+/** How many times as wide as high the signature is that the platform got. */
+async function signedShape(page: Page) {
+  const document = (await app.platform.requests('client_document')).at(-1)!
+  return page.evaluate(async (signature) => {
+    const picture = new Image()
+    picture.src = `data:image/png;base64,${signature}`
+    await picture.decode()
+    return picture.width / picture.height
+  }, String(document.body.signature))
+}
+
 test('the membership agreement is signed along the long side of a phone, and the signature arrives upright', async () => {
   const page = await app.open()
   await signIn(page, 'form')
@@ -66,23 +85,39 @@ test('the membership agreement is signed along the long side of a phone, and the
   const done = page.getByRole('button', { name: 'Done' })
   expect(await done.isDisabled()).toBe(true)
 
-  const { x, y, width, height } = (await page.locator('canvas').boundingBox())!
-  await page.mouse.move(x + width / 2, y + height * 0.2)
-  await page.mouse.down()
-  await page.mouse.move(x + width / 2, y + height * 0.8, { steps: 5 })
-  await page.mouse.up()
+  await drawLine(page)
   // Whoever reads the form once more comes back to their signature.
   await page.goBack()
   await press(page, 'Sign Agreement')
   await done.click()
   await page.waitForURL(/#\/dashboard\//)
 
-  const [document] = await app.platform.requests('client_document')
-  const shape = await page.evaluate(async (signature) => {
-    const picture = new Image()
-    picture.src = `data:image/png;base64,${signature}`
-    await picture.decode()
-    return picture.width / picture.height
-  }, String(document!.body.signature))
-  expect(shape).toBeGreaterThan(5)
+  expect(await signedShape(page)).toBeGreaterThan(5)
+})
+
+test('only what shows is signed: no noise of a browser that guards against fingerprints, and no line from before the tablet was turned', async () => {
+  const page = await app.open('/', { width: 768, height: 1024 })
+  await signIn(page, 'form')
+  await press(page, 'Sign Agreement')
+  const done = page.getByRole('button', { name: 'Done' })
+  await page.evaluate(() => {
+    const { prototype } = CanvasRenderingContext2D
+    const { getImageData } = prototype
+    prototype.getImageData = function (...place: Parameters<typeof getImageData>) {
+      prototype.getImageData = getImageData
+      const { data, height, width } = getImageData.apply(this, place)
+      return new ImageData(data.map((_, index) => index * 37), width, height)
+    }
+  })
+  await drawLine(page)
+  await page.getByText('Your browser keeps pictures and drawings from this page.').waitFor()
+  expect(await done.isDisabled()).toBe(true)
+
+  await drawLine(page)
+  await page.setViewportSize({ width: 1024, height: 768 })
+  await page.locator('.signature-pad img').waitFor()
+  await drawLine(page)
+  await done.click()
+  await page.waitForURL(/#\/dashboard\//)
+  expect(await signedShape(page)).toBeGreaterThan(5)
 })

@@ -242,6 +242,8 @@ test('a consultation is ordered once: after it every way leads out', async () =>
   const photo = await lyingPhoto(page)
   await page.locator('input[type=file]').setInputFiles([
     { name: 'skin.jpg', mimeType: 'image/jpeg', buffer: photo }, { name: 'letter.jpg', mimeType: 'image/jpeg', buffer: Buffer.from('Dear doctor') },
+    // This browser can't show what an iPhone takes.
+    { name: 'iphone.jpg', mimeType: 'image/jpeg', buffer: Buffer.from('\0\0\0\x18ftypheic') },
   ])
   await page.getByText('Please upload a valid image file').waitFor()
   await page.getByRole('button', { name: 'Next' }).click()
@@ -249,7 +251,7 @@ test('a consultation is ordered once: after it every way leads out', async () =>
   const sent = Object.values((await app.platform.requests('teladoc_upload_images'))[0]!.body) as string[]
   const received = Buffer.from(await (await fetch(app.address + sent[0])).arrayBuffer())
   expect([photo, received].map((one) => one.includes('Exif'))).toEqual([true, false])
-  expect([sent.length, await sizeOf(page, received)]).toEqual([1, [20, 40]])
+  expect([sent.length, await sizeOf(page, received)]).toEqual([2, [20, 40]])
   for (const term of await page.getByRole('checkbox').all()) await term.check()
 
   // It may have worked, and says so.

@@ -58,6 +58,10 @@ test('a card is photographed, renamed, printed, mailed and deleted; what is refu
   const [paper] = await Promise.all([page.waitForEvent('popup'), page.getByRole('button', { name: 'Print card' }).click()])
   await expect.poll(() => paper.locator('img').count()).toBe(2)
   await paper.close()
+  // Browsers within other apps have no other window, and the app stays in this one.
+  await page.evaluate(() => { window.open = () => window })
+  await page.getByRole('button', { name: 'Print card' }).click()
+  await page.getByText('Your browser opens no window to print from.').waitFor()
 
   await page.getByRole('button', { name: 'Share card' }).click()
   await page.getByLabel(/^Email address/).fill('desk@clinic.test')

@@ -19,6 +19,12 @@ function openWindow(address: string) {
   return true
 }
 
+/** An empty window, to be filled from here. None where there is this one alone, as in browsers within other apps. */
+export function openEmptyWindow(name = '_blank', options?: string) {
+  const view = window.open('', name, options)
+  return view === window ? null : view
+}
+
 /** "Back" leads to the page that is on its way, and not to the link that has opened both. */
 async function leaveTo(address: string) {
   while (router.globals.transition) await router.globals.transition.promise.catch(() => {})
@@ -42,7 +48,7 @@ export function openAddress(address: string | null | undefined, target = '_blank
 
 /** For an address that has to be asked for: browsers only let a press open a window, so it is there before its address. */
 export async function openAddressOnceKnown(asked: Promise<string | undefined>, target?: string) {
-  const view = Orvia.services.deviceService.isMobileApp ? null : window.open('', '_blank')
+  const view = Orvia.services.deviceService.isMobileApp ? null : openEmptyWindow()
   try {
     const address = await asked
     if (!address || !isSafeAddress(address)) throw new Error('There is no safe address to open.')

@@ -3,15 +3,30 @@ import { THEME_CONSTANTS } from '../edition'
 import { Orvia } from '../orvia'
 import type { Services } from '../orvia'
 import { translate } from '../texts/texts'
-import { openAddress } from './openAddress'
+import { openAddress, openEmptyWindow } from './openAddress'
 
 const WIDTH = 616
 /** Photographs are larger than any sheet. The window has margins of its own. */
 const ONE_SHEET = 'display: block; max-width: 100%; max-height: 95vh'
+/** How many times as high as wide a picture can be and still be read on one sheet. */
+const LONGEST_SHAPE = 3
+const TIME_TO_READ = 10_000
 const { images: { printWindowLoaders }, IMAGE_EXTENSIONS } = OV_CONSTANTS
 
 function picture(address: string, size: { width?: number, height?: number, id?: string, alt?: string, style?: string } = {}) {
   return Object.assign(new Image(), { src: address, ...size }).outerHTML
+}
+
+/** A long picture on several sheets. A line that is cut at the end of one is whole on the next. */
+function onSheets(address: string, shape: number) {
+  // In hundredths of a sheet's height.
+  const [width, shown, step] = [65, 95, 90]
+  let sheets = ''
+  for (let top = 0; top + shown - step < width * shape; top += step) {
+    const part = picture(address, { style: `display: block; width: ${width}vh; margin-top: -${top}vh` })
+    sheets += `<div style="height: ${shown}vh; overflow: hidden; break-inside: avoid">${part}</div>`
+  }
+  return sheets
 }
 
 /** Addresses of stored documents are signed: the name stands before the signature. */
@@ -22,10 +37,16 @@ function extensionOf(address: string) {
 
 /** Fills a window of its own and prints it once its pictures are there. Nothing in it can run scripts. */
 function printIn(view: Window | null, body: string, onLoad: (view: Window) => void) {
-  if (!view) return
+  if (!view) {
+    return Orvia.broadcast('snackbar', {
+      text: translate('Your browser opens no window to print from. Please allow it, or use another browser.'), timeout: TIME_TO_READ,
+    })
+  }
   view.document.write(`<!doctype html><meta http-equiv="Content-Security-Policy" content="script-src 'none'">${body}`)
   view.addEventListener('load', () => onLoad(view))
   view.document.close()
+  // Saved as a PDF, it is called like the page.
+  view.document.title = document.title
 }
 
 function printAndClose(view: Window) {
@@ -66,8 +87,11 @@ export class PrinterService {
     const loader = picture(
       (printWindowLoaders as Record<string, string>)[THEME_CONSTANTS.APP_PORTAL] ?? printWindowLoaders.default,
       { id: 'print-loader', alt: translate('One moment please.') })
-    printIn(window.open('', name, 'modal=yes'), `<center>${loader}</center>${picture(address, { style: ONE_SHEET })}`, (view) => {
+    printIn(openEmptyWindow(name, 'modal=yes'), `<center>${loader}</center>${picture(address, { style: ONE_SHEET })}`, (view) => {
       view.document.getElementById('print-loader')!.remove()
+      const whole = view.document.images[0]!
+      const shape = whole.naturalHeight / whole.naturalWidth
+      if (shape > LONGEST_SHAPE) whole.outerHTML = onSheets(address, shape)
       printAndClose(view)
     })
   }
@@ -75,7 +99,7 @@ export class PrinterService {
   async printCard(sides: string[]) {
     const pictures = this.createImages(sides)
     if (this.services.deviceService.isMobileApp) return this.print(`<html><body>${pictures}</body></html>`)
-    printIn(window.open('', Orvia.rootScope.parentCompanyName, 'modal=yes'), pictures, printAndClose)
+    printIn(openEmptyWindow(Orvia.rootScope.parentCompanyName, 'modal=yes'), pictures, printAndClose)
   }
 
   /** A card's two sides, one below the other. */
@@ -84,7 +108,7 @@ export class PrinterService {
 
   async printHtmlContent(html: string) {
     if (this.services.deviceService.isMobileApp) return this.print(`<html><body>${html}</body></html>`)
-    printIn(window.open('', '_blank', 'width=500,height=500'), html, (view) => view.print())
+    printIn(openEmptyWindow('_blank', 'width=500,height=500'), html, (view) => view.print())
   }
 
   printNonImageDoc(address: string) { openAddress(address, '_system') }

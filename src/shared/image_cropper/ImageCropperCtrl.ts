@@ -6,7 +6,8 @@ import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
 import { translate } from '@/core/texts/texts'
 import { getCurrentTheme } from '../commonUtils/device/getCurrentTheme'
-import { LONGEST_SIDE } from '../image_source_modal/toPictureFile'
+import { drawingRefusal } from '../commonUtils/files/drawingRefusal'
+import { drawnScale } from '../image_source_modal/toPictureFile'
 import { createCropper, moveWithKeys, turn } from './cropper'
 
 interface CropperInputs {
@@ -49,6 +50,8 @@ export function ImageCropperCtrl(
     broken: false,
     /** What was chosen instead is no picture; the one before stays. */
     isNoPicture: false as boolean | undefined,
+    /** Why the browser doesn't hand the picture over. */
+    refusal: undefined as string | undefined,
 
     /** The picture has loaded. */
     async start(picture: HTMLImageElement) {
@@ -75,7 +78,11 @@ export function ImageCropperCtrl(
     },
     crop(suffix = 'Clicked Save Image') {
       track(suffix)
-      modalInstance.close(cropper!.getCroppedCanvas({ fillColor: 'white', maxWidth: LONGEST_SIDE, maxHeight: LONGEST_SIDE }))
+      vm.refusal = drawingRefusal()
+      if (vm.refusal) return
+      const whole = cropper!.getCanvasData()
+      const longestSide = Math.max(whole.naturalWidth, whole.naturalHeight) * drawnScale(whole)
+      modalInstance.close(cropper!.getCroppedCanvas({ fillColor: 'white', maxWidth: longestSide, maxHeight: longestSide }))
     },
     updateImage(replacement: File | undefined, suffix = 'Clicked Upload Image') {
       if (!replacement) return

@@ -1,18 +1,25 @@
 import { BrowserFileAPI } from '../commonUtils/files/browserFiles'
+import { drawingRefusal, DrawingRefused } from '../commonUtils/files/drawingRefusal'
 import { loadPicture } from '../commonUtils/files/loadPicture'
 
 const TYPE = 'image/jpeg'
-/** An iPhone makes an empty picture of a canvas with more than 4096 x 4096 points, and its own photos have more. */
-export const LONGEST_SIDE = 4096
+/** As many as most photos have. An iPhone makes an empty picture of a canvas with more than 4096 x 4096 points. */
+const MOST_POINTS = 4096 * 3072
+
+/** By how much a picture shrinks to be drawn. A long screenshot stays wide enough to be read. */
+export const drawnScale = ({ naturalHeight, naturalWidth }: { naturalHeight: number, naturalWidth: number }) =>
+  Math.min(1, Math.sqrt(MOST_POINTS / (naturalWidth * naturalHeight)))
 
 /** Every picture goes on as a JPEG, whatever it was. Rejects when there is no picture at the address. */
 export async function toPictureFile(address: string): Promise<File> {
+  // Browsers ask the member during the press alone, which is over once the picture has loaded.
+  const refusal = drawingRefusal()
   const picture = await loadPicture(address)
+  if (refusal) throw new DrawingRefused(refusal)
   const canvas = document.createElement('canvas')
-  const { naturalHeight, naturalWidth } = picture
-  const scale = Math.min(1, LONGEST_SIDE / Math.max(naturalWidth, naturalHeight))
-  canvas.width = Math.round(naturalWidth * scale)
-  canvas.height = Math.round(naturalHeight * scale)
+  const scale = drawnScale(picture)
+  canvas.width = Math.round(picture.naturalWidth * scale)
+  canvas.height = Math.round(picture.naturalHeight * scale)
   const brush = canvas.getContext('2d')!
   // A JPEG has no see-through parts and would show them black.
   brush.fillStyle = 'white'

@@ -1,9 +1,12 @@
 import { BrowserFileAPI } from '../commonUtils/files/browserFiles'
+import { DrawingRefused } from '../commonUtils/files/drawingRefusal'
 import { toPictureFile } from './toPictureFile'
 
 const JPEG = 'image/jpeg'
 /** What phones take photos in. Other pictures may have see-through parts, or move. */
 const PHOTOS = [JPEG, 'image/heic', 'image/heif']
+/** An iPhone's own kind of photo, whatever the file is called. */
+export const isHeic = async (file: File) => /^ftyp(he|mif1|msf1)/.test(await file.slice(4, 12).text().catch(() => ''))
 
 /** The picture alone: a photo also carries the place where it was taken. Rejects when it is none. */
 export async function withoutPlace(file: File): Promise<File> {
@@ -14,7 +17,7 @@ export async function withoutPlace(file: File): Promise<File> {
     return new BrowserFileAPI([picture], file.name.replace(/\.hei[cf]$/i, '.jpg'), { type: picture.type, lastModified: file.lastModified })
   } catch (error) {
     // An iPhone's own kind is a photo, too, where the browser can't draw it.
-    if (file.type !== JPEG) return file
+    if (!(error instanceof DrawingRefused) && (file.type !== JPEG || await isHeic(file))) return file
     throw error
   } finally {
     URL.revokeObjectURL(address)

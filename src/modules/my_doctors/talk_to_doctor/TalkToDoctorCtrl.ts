@@ -22,9 +22,10 @@ import { titlePage } from '@/core/titlePage'
 import { whileHere } from '@/core/whileHere'
 import type { Pharmacy } from '@/modules/medications_pharmacies/pharmaciesService'
 import type { FamilySelectorChoice } from '@/modules/settings/family_history/familyMembers'
+import { DrawingRefused } from '@/shared/commonUtils/files/drawingRefusal'
 import { isInvalidFileType } from '@/shared/commonUtils/files/isValidFileType'
 import { useForm } from '@/shared/forms/useForm'
-import { withoutPlace } from '@/shared/image_source_modal/withoutPlace'
+import { isHeic, withoutPlace } from '@/shared/image_source_modal/withoutPlace'
 import { namesakes } from '@/shared/records/namesakes'
 import { placeLines } from '@/shared/records/placeLines'
 import type { Consultation } from './teladocService'
@@ -91,7 +92,7 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
     photos: waitingPhotos?.files.map(shown) ?? [],
     isTooMuch: false,
     isNoPicture: false,
-    uploading: sending(() => translateMarkup(
+    uploading: sending((error) => error instanceof DrawingRefused ? error.message : translateMarkup(
       'An error occurred while uploading images. [[linkStart]]Please refresh[[linkEnd]]. If problem persists, please contact us at [[email]].'), { mayRepeat: true }),
     terms: [false, false, false],
     /** Until the terms are accepted, no doctor has been asked for. */
@@ -261,9 +262,10 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
     if (!vm.isTooMuch) vm.photos.push(...files.map(shown))
   }
   /** It can't be shown. Few browsers show what iPhones take, which is a photo all the same. */
-  function refusePhoto({ address, file }: ReturnType<typeof shown>) {
+  async function refusePhoto({ address, file }: ReturnType<typeof shown>) {
+    if (!IMAGE_EXTENSIONS.includes(file.type.replace('image/', '')) || await isHeic(file)) return
     const index = vm.photos.findIndex((photo) => photo.address === address)
-    if (index < 0 || !IMAGE_EXTENSIONS.includes(file.type.replace('image/', ''))) return
+    if (index < 0) return
     vm.photos.splice(index, 1)
     URL.revokeObjectURL(address)
     vm.isNoPicture = true

@@ -11,6 +11,7 @@ import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
+import { DrawingRefused } from '@/shared/commonUtils/files/drawingRefusal'
 import { useForm } from '@/shared/forms/useForm'
 import { withoutPlace } from '@/shared/image_source_modal/withoutPlace'
 
@@ -61,8 +62,8 @@ export function MedicalDocAddModalCtrl(
     try {
       // A large photo takes its time, and the member may choose another one meanwhile.
       vm.file = await newest(file && !vm.fileError ? withoutPlace(file) : Promise.resolve(undefined))
-    } catch {
-      vm.fileError = translate(IMAGE_INPUT_ERROR_MESSAGE)
+    } catch (error) {
+      vm.fileError = error instanceof DrawingRefused ? error.message : translate(IMAGE_INPUT_ERROR_MESSAGE)
     }
     vm.isTaking = false
   }

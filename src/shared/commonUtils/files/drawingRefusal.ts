@@ -1,0 +1,17 @@
+import { translate } from '@/core/texts/texts'
+
+const COLOR = [64, 128, 192, 255]
+/** Some browsers only change a color a little, which nobody sees. */
+const SHADE = 32
+
+/** A drawing that can't be sent. Its message is for the member. */
+export class DrawingRefused extends Error {}
+
+/** What to tell where the browser guards against fingerprints: until the member allows it, noise comes back in place of a drawing. */
+export function drawingRefusal(): string | undefined {
+  const brush = document.createElement('canvas').getContext('2d')!
+  brush.fillStyle = `rgb(${COLOR.slice(0, 3).join()})`
+  brush.fillRect(0, 0, 8, 1)
+  const isNoise = brush.getImageData(0, 0, 8, 1).data.some((value, index) => Math.abs(value - COLOR[index % 4]!) > SHADE)
+  if (isNoise) return translate('Your browser keeps pictures and drawings from this page. Please allow them next to the page’s address, and try again.')
+}
