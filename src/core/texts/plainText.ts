@@ -4,5 +4,10 @@ import { keepSigns } from './keepSigns'
 const BREAKS = /<(?:br|\/(?:p|div|li|h[1-6]|t[dh]))\b/gi
 
 /** The words of a server's text that may hold markup. Nothing in it is loaded or run. */
-export const plainText = (html = '') =>
-  new DOMParser().parseFromString(keepSigns(html).replace(BREAKS, ' $&'), 'text/html').body.textContent.trim()
+export function plainText(html = '') {
+  const text = keepSigns(html)
+  const parted = text.replace(BREAKS, ' $&')
+  const words = new DOMParser().parseFromString(parted, 'text/html').body.textContent.trim()
+  // Tags make the lines of such a text, so those of its source don't count.
+  return parted === text ? words : words.replace(/[ \r\n]+/g, ' ')
+}

@@ -46,6 +46,21 @@ test.each<[string, string, string, object, string]>([
   expect(`${element.value.slice(0, element.selectionStart!)}|${element.value.slice(element.selectionStart!)}`).toBe(shown)
 })
 
+test.each(['654 321|123456', '123456654 321|', '1654 321|23'])('a whole code, pasted beside a wrong one, takes its place: "%s"', async (pasted) => {
+  const modelValue = pasted.replace('654 321|', '')
+  const field = mount(FloatingInput<string>, { props: { label: 'Code', modelValue, isNumberOnly: true, maxWithDisable: 6 }, global })
+  const { element } = field.get('input')
+  element.value = pasted.replace('|', '')
+  element.setSelectionRange(pasted.indexOf('|'), pasted.indexOf('|'))
+  await field.get('input').trigger('input', { inputType: 'insertFromPaste', data: '654 321' })
+  expect([element.value, field.emitted('update:modelValue')]).toEqual(['654321', [['654321']]])
+})
+
+test('two lines stand apart in a field of one line', () => {
+  const field = mount(FloatingInput<string>, { props: { label: 'Dose', modelValue: 'EpiPen: 1\n2 after ten minutes' }, global })
+  expect(field.get('input').element.value).toBe('EpiPen: 1 2 after ten minutes')
+})
+
 test('what a menu cuts from the middle of a date takes nothing else along, and comes back with "Undo"', async () => {
   const field = mount(DatePicker, { props: { modelValue: '1950-05-14' }, global, attachTo: document.body })
   await vi.dynamicImportSettled()

@@ -39,6 +39,7 @@ test.each([
   ['a map with a link', '<map name="m"><area href="https://a.example/"><area href="/labs/"></map>',
     /^<map name="m"><area href="https:\/\/a.example\/" target="_blank" rel="noopener noreferrer"[^>]*><area href="#\/labs\/" data-action="path"[^>]*><\/map>$/],
   ['words with signs', 'A < B & C', /^A &lt; B &amp; C$/],
+  ['an address with a name that is also a sign', 'join?id=5&region=us &reg;', /^join\?id=5&amp;region=us ®$/],
   ['a sign before a word', 'Viral load <LOD. Repeat the <b>test</b>.', /^Viral load &lt;LOD. Repeat the <b>test<\/b>.$/],
   ['a tag that is none', 'Ratio <low> and <b', /^Ratio &lt;low&gt; and &lt;b$/],
   ['tags of other programs', '<o:p>pH</o:p> <paragraph id="1">is low</paragraph>', /^pH is low$/],
@@ -50,7 +51,8 @@ test.each([
 })
 
 test('the bare words of a text stand apart as its paragraphs and lines do', () => {
-  expect(plainText('<p>Walk.</p><p>Run<br>far.</p>')).toBe('Walk. Run far.')
+  expect(plainText('<p>Walk.</p>\n<p>Run<br>far.</p>')).toBe('Walk. Run far.')
+  expect(plainText('Mon &amp; Wed: 1\nSun: 2')).toBe('Mon & Wed: 1\nSun: 2')
 })
 
 test('"Please refresh" asks before it takes along what is typed beside it', async () => {

@@ -5,7 +5,7 @@ import { translate } from '@/core/texts/texts'
 import { behaviours } from '@/shared/behaviours'
 import CheckList from './check_list.vue'
 
-test('"All" never ticks what is empty, and isn\'t ticked by a choice that leaves it out', async () => {
+test('"All" follows each choice, never ticks what is empty, and isn\'t ticked by a choice that leaves it out', async () => {
   const list = mount(CheckList, {
     props: {
       'modelValue': [1, 2], 'heading': 'What?', 'message': 'One at least',
@@ -24,4 +24,8 @@ test('"All" never ticks what is empty, and isn\'t ticked by a choice that leaves
   expect(await press(1)).toEqual([false, true, true, false])
   expect(await press(0)).toEqual([true, true, true, false])
   expect(await press(0)).toEqual([false, false, false, false])
+  await list.setProps({ options: list.props('options').slice(0, 2) })
+  await press(1)
+  expect(await press(2)).toEqual([true, true, true, false])
+  expect(await press(2)).toEqual([false, true, false, false])
 })

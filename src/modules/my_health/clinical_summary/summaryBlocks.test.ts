@@ -95,6 +95,9 @@ test('a physician is named, whichever of the two records holds the name', () => 
   const [user, non_user] = [{ first_name: 'Ines', last_name: 'Falk' }, { physician_name: 'Dr. Mayfield' }]
   const surgeries = [{ user, non_user: { physician_name: '' } }, { user: null, non_user }, {}].map((physician) => ({ type: 'Cast', date: '2021-02-03', physician }))
   expect(block('surgeries', { surgeries })?.rows.map((row) => row().facts[0]?.[1])).toEqual(['Ines Falk', 'Dr. Mayfield', 'NA'])
+  const procedures = [{ type: 'Cast', date: '2021-02-03' }, { type: 'Cast', date: '2021-02-03', physician: 'Dr. Lowe' }]
+  expect(block('combineSurgeriesAndProcedures', { surgeries, procedures }, { isNewer: true })?.rows.map((row) => row().facts[0]?.[1]))
+    .toEqual(['Ines Falk', 'Dr. Mayfield', 'Dr. Lowe'])
 })
 
 test('an allergy of the member\'s own shows its name, in whatever language the platform calls it "Other"', () => {

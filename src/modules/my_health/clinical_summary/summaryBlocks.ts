@@ -124,10 +124,15 @@ export function summaryBlocks(overview: ClinicalSummary, view: SummaryView): Sum
   }))
   const valueOf = ({ date }: SummaryTreatment) => fromUTC(date)?.valueOf() ?? 0
   const surgeries = summary.surgeries ?? []
-  /** An operation may be a surgery and a procedure. */
-  const isSurgery = ({ date, type }: SummaryTreatment) => surgeries.some((one) => isAlike(one.date, date) && isAlike(one.type, type))
-  const newestFirst = [...surgeries, ...rights.procedure.read ? procedures.filter((one) => !isSurgery(one)) : []]
-    .sort((one, other) => valueOf(other) - valueOf(one))
+  const readable = rights.procedure.read ? procedures : []
+  const isSame = (one: SummaryTreatment) => ({ date, type }: SummaryTreatment) => isAlike(one.date, date) && isAlike(one.type, type)
+  /** An operation may be a surgery and a procedure. Here it stands once, with the physician whom either of them names. */
+  const newestFirst = [
+    ...surgeries.map((surgery) => ({
+      ...surgery, physician: [surgery, ...readable.filter(isSame(surgery))].map(({ physician }) => physicianName(physician)).find(Boolean),
+    })),
+    ...readable.filter((procedure) => !surgeries.some(isSame(procedure))),
+  ].sort((one, other) => valueOf(other) - valueOf(one))
 
   const blocks: SummaryBlock[] = [
     {

@@ -34,6 +34,19 @@ test.each<[string, Flow, object | null, [isNextPage: boolean, city: string, stat
     .toEqual(expected)
 })
 
+test('a ZIP code where Velmont\'s client has no members stops whoever comes from the identity check', async () => {
+  const { commonUtils, profileService } = Orvia.services
+  vi.spyOn(commonUtils, 'getCityStateFromZipcode').mockResolvedValue({ city: 'Beverly Hills', state: CALIFORNIA })
+  vi.spyOn(profileService, 'verifySignupAllowed').mockResolvedValue({})
+  const wizard = Object.assign(useWizard({ date_of_birth: '1980-05-14', zipcode: '90210' }), pagesOf('identityAssist'), {
+    flow: 'identityAssist', isVelmont: true, mastercard_idp: true, noAccessCodeRegistrationFlow: true, serviceArea: 'Only in NY.',
+    stateOptions: [NEW_YORK],
+  })
+  wizard.openPage('addPersonalInfoFull')
+  await submitPersonalInfo(wizard)
+  expect(wizard.cursor).toBe(placeOf(wizard.pages, 'addPersonalInfoFull'))
+})
+
 test('who comes from the identity check says where they live before the client is asked whether it knows them', () => {
   const wizard = Object.assign(useWizard({}), {
     flow: 'identityAssist', noAccessCodeRegistrationFlow: true, stateOptions: [NEW_YORK], allStates: [NEW_YORK, CALIFORNIA],

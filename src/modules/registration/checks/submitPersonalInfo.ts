@@ -101,7 +101,7 @@ async function checkPerson(wizard: Wizard) {
     SignupCheckResult | null>(personOf(wizard)) ?? {}
   keep(wizard, answer)
   // An access code is the client's own word, and so is an address.
-  const isPlaceKnown = !asksForData || wizard.found.isListed || isVelmont
+  const isPlaceKnown = !asksForData || wizard.found.isListed || (isVelmont && !mastercard_idp)
   const lookedUp = isPlaceKnown ? {} : await lookUpZipCode(wizard)
   if (!lookedUp) return false
   // Whoever corrects their name may be somebody the client knows.
