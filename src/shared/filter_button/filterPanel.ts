@@ -1,4 +1,4 @@
-import { computed, nextTick, reactive } from 'vue'
+import { computed, nextTick, reactive, watch } from 'vue'
 import { backBySteps } from '@/core/backBySteps'
 import { focusPage } from '@/core/focusPage'
 import { Orvia } from '@/core/orvia'
@@ -14,9 +14,13 @@ export function filterPanel(list: string, filters: string, close?: () => void) {
       Orvia.rootScope.pageTitle = panel.heading
       scrollTo({ top: 0 })
       await nextTick()
-      focusPage()
+      // Beside the list the filters keep the focus.
+      if (Orvia.rootScope.isMobileView) focusPage()
     },
   })
-  backBySteps(() => !panel.isOpen, close ?? (() => void panel.show(false)))
+  const leave = close ?? (() => void panel.show(false))
+  backBySteps(() => !panel.isOpen, leave)
+  // A tablet that is turned shows both.
+  watch(() => Orvia.rootScope.isMobileView, () => { if (panel.isOpen) leave() })
   return panel
 }
