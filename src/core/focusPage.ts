@@ -1,13 +1,26 @@
 import { nextTick } from 'vue'
+import { lead } from './keepFocus'
+
+const TIME_TO_KNOW = 50
+
+/**
+ * Screen readers say nothing of what has the focus before they know it, so something new gets it a moment later. Until then it
+ * stays where it was, or on the page or dialog around. Whoever moves on meanwhile stays there.
+ */
+export function focusNew(element: HTMLElement) {
+  const around = element.parentElement?.closest<HTMLElement>('main, .modal')
+  if (!around) return lead(element)
+  if (document.activeElement === element || !around.contains(document.activeElement)) lead(around)
+  const before = document.activeElement
+  setTimeout(() => { if (document.activeElement === before) lead(element) }, TIME_TO_KNOW)
+}
 
 /** Reading and the Tab key go on at the heading of the page. */
 export function focusPage() {
   const heading = document.querySelector('h1') ?? document.querySelector<HTMLElement>('main')
   // A dialog that covers the page keeps the focus.
   const place = heading?.closest('[inert]') ? document.querySelector<HTMLElement>('.modal:not([inert]) > .modal-dialog') : heading
-  if (!place) return
-  place.tabIndex = -1
-  place.focus({ preventScroll: true })
+  if (place) focusNew(place)
 }
 
 /** Once a new page shows, unless it has put the focus somewhere itself. */

@@ -4,6 +4,7 @@ import type { StateDeclaration, Transition } from '@uirouter/core'
 import { mayMove } from './askToLeave'
 import { OV_CONSTANTS } from './constants/first'
 import type { AnyController, Controller, ControllerName } from './controllers'
+import { configConstant } from './environment'
 import { focusNewPage } from './focusPage'
 import LoadFailed from './load_failed.vue'
 import { needsNewPage } from './loading/lostFile'
@@ -119,13 +120,17 @@ function startNewRelease() {
   location.reload()
 }
 
-/** Offline, the no-connection page says so; otherwise the page in question loads anew, or offers to. */
+/**
+ * Offline, the no-connection page says so; otherwise the page in question loads anew, or offers to. On the phone that signs out,
+ * so members decide.
+ */
 async function withoutFiles(error: unknown, isOld: boolean): Promise<Loaded> {
   const { commonUtils, throttle } = Orvia.services
   await throttle.refreshOnlineStatus()
   if (!Orvia.rootScope.isOnline) throw error
   commonUtils.captureException(error)
-  return { template: LoadFailed, controller: isOld && await needsNewPage(error) ? startNewRelease : undefined }
+  const mayStart = isOld && !configConstant.IS_MOBILE
+  return { template: LoadFailed, controller: mayStart && await needsNewPage(error) ? startNewRelease : undefined }
 }
 
 /** A controller that fails leaves a page that says so. */

@@ -1,7 +1,9 @@
 const REGION = '[role="status"]'
 const DIALOG = '[aria-modal="true"]'
+const ALERT = '.alert[role="alert"]'
 const UNSAID = `[aria-hidden="true"], [role="alert"], ${REGION}`
-const TIME_TO_READ = 10_000
+/** Whoever goes on in a dialog within this time hears the old news with its next page. */
+const TIME_TO_READ = 3_000
 
 /**
  * Screen readers tell what changes in a region that they know, but not one that comes with its text, such as how many
@@ -17,17 +19,28 @@ export function tellNews() {
 
   new MutationObserver((changes) => {
     for (const { addedNodes, target, type } of changes) {
-      // A dialog has come or gone.
-      if (type === 'attributes' && changed.size) tellSoon()
+      // A dialog or the menu has come or gone.
+      if (type === 'attributes') {
+        if (changed.size) tellSoon()
+        if ((target as Element).closest('[inert]')) partsOf(target as Element, ALERT).forEach((alert) => { calm(alert, wordsOf(alert)) })
+      }
       const around = (target instanceof Element ? target : target.parentElement)?.closest(REGION)
       if (around && told.has(around)) add(around)
       for (const node of addedNodes) {
         if (!(node instanceof Element)) continue
         partsOf(node, DIALOG).forEach(voiceOf)
+        if (node.closest('[inert]')) partsOf(node, ALERT).forEach((alert) => { calm(alert) })
         partsOf(node, REGION).filter(wordsOf).forEach(add)
       }
     }
   }).observe(document.body, { attributeFilter: ['inert'], characterData: true, childList: true, subtree: true })
+
+  /** Screen readers take an alert that comes back from behind a dialog for a new one, so it goes on as a status. */
+  function calm(alert: Element, heard = '') {
+    told.set(alert, heard)
+    alert.setAttribute('role', 'status')
+    add(alert)
+  }
 
   function add(region: Element) {
     if (!told.has(region)) told.set(region, '')
@@ -56,7 +69,7 @@ export function tellNews() {
     }
     const onTop = [...document.querySelectorAll(DIALOG)].findLast((dialog) => !dialog.closest('[inert]'))
     for (const text of news) {
-      const line = document.createElement('span')
+      const line = document.createElement('div')
       line.textContent = text
       voiceOf(onTop ?? document.body).append(line)
       setTimeout(() => line.remove(), TIME_TO_READ)

@@ -16,10 +16,9 @@ export const isNobodysPage = (name = '') => forEverybody(name) || name === 'jwt_
  * The session has ended. A page that needs none opens without it, or stays with all that is typed there. False: this one needs
  * one.
  */
-export function goOnWithoutSession() {
+export function goOnWithoutSession(page = wantedPage()) {
   const { rootScope, services: { accountsService } } = Orvia
   const { current, transition } = router.globals
-  const page = wantedPage()
   // Whoever is in the midst of the registration has a session of their own.
   const isByLink = !current.name && !shownSince()
   if (!page || !(isNobodysPage(page.state) || (isByLink && forVisitorsOnly(page.state)))) return false

@@ -19,4 +19,4 @@ export async function needsNewPage(error: unknown): Promise<boolean> {
 export const loadPageAnew = (prepare?: () => void) => leavePage(() => {
   prepare?.()
   location.reload()
-})
+}, true)

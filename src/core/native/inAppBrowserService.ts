@@ -67,7 +67,7 @@ export class InAppBrowserService {
   /** Android's own browser view can't show them. */
   checkPdf(address = '') {
     if (!Orvia.rootScope.IS_ANDROID || !/\.pdf$/i.test(address)) return address
-    return encodeURI(`${configConstant.DOCUMENT_VIEWER_URL}?embedded=true&url=${address}`)
+    return `${configConstant.DOCUMENT_VIEWER_URL}?embedded=true&url=${encodeURIComponent(address)}`
   }
 
   openBrowser = (event: MouseEvent) => {

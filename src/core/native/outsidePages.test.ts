@@ -55,12 +55,13 @@ test.each([
 })
 
 test.each([
-  [true, 'https://a.test/Plan.PDF', true], [false, 'https://a.test/a.pdf', false], [true, 'https://a.test/', false],
+  [true, 'https://a.test/Plan.PDF', true], [true, 'https://a.test/?id=1&name=A+b%20c.pdf', true],
+  [false, 'https://a.test/a.pdf', false], [true, 'https://a.test/', false],
 ])(
   'on Android (%s) the document viewer shows %s: %s', (isAndroid, address, isWrapped) => {
     Orvia.rootScope.IS_ANDROID = isAndroid
-    const wrapped = expect.stringContaining(`?embedded=true&url=${address}`)
-    expect(service.checkPdf(address)).toEqual(isWrapped ? wrapped : address)
+    const opened = service.checkPdf(address)
+    expect(isWrapped ? new URL(opened).searchParams.get('url') : opened).toBe(address)
   })
 
 test('a flow that leads back to the app closes its browser, once, and nobody is signed out meanwhile', () => {

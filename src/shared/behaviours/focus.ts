@@ -1,4 +1,5 @@
 import type { ObjectDirective } from 'vue'
+import { focusNew } from '@/core/focusPage'
 
 /** `v-focus`: takes the keyboard focus when it comes into the page. */
-export const focus: ObjectDirective<HTMLElement> = { mounted: (element) => element.focus() }
+export const focus: ObjectDirective<HTMLElement> = { mounted: focusNew }

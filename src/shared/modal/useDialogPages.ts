@@ -1,4 +1,5 @@
 import { getCurrentInstance, nextTick, watch } from 'vue'
+import { focusNew } from '@/core/focusPage'
 
 /** For a dialog of several pages: each begins at its top, and reading and the Tab key go on there. */
 export function useDialogPages(page: () => unknown) {
@@ -6,7 +7,8 @@ export function useDialogPages(page: () => unknown) {
   watch(page, async () => {
     await nextTick()
     const dialog = (own.proxy?.$el as Element | undefined)?.closest<HTMLElement>('.modal-dialog')
-    dialog?.closest('.modal')?.scrollTo(0, 0)
-    dialog?.focus({ preventScroll: true })
+    if (!dialog) return
+    dialog.closest('.modal')?.scrollTo(0, 0)
+    focusNew(dialog)
   })
 }

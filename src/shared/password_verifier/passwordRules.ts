@@ -34,8 +34,11 @@ export async function isCommonPassword(password: string, isToldAlready = false) 
 
 /** For the press that sends it: asks once more when nobody has answered yet, for the press was quick. */
 export async function acceptsPassword(screen: { form: OvForm, isCommonPassword: boolean }, password: string, field = 'password') {
-  if (screen.isCommonPassword) screen.isCommonPassword = await isCommonPassword(password) ?? true
-  if (screen.isCommonPassword) screen.form.fields[field]?.element()?.focus()
+  if (!screen.isCommonPassword) return true
+  const isCommon = await isCommonPassword(password)
+  screen.isCommonPassword = isCommon ?? true
+  if (isCommon) screen.form.setError(field, translate('Your password must not be a common one.'))
+  else if (isCommon === undefined) screen.form.fields[field]?.element()?.focus()
   return !screen.isCommonPassword
 }
 

@@ -1,5 +1,6 @@
 import { computed, nextTick, ref } from 'vue'
 import { backBySteps } from '@/core/backBySteps'
+import { focusNew } from '@/core/focusPage'
 import type { Sending } from '@/core/sending/sending'
 import { useForm } from '../forms/useForm'
 
@@ -36,9 +37,8 @@ export function useSteps({ count, dialog, first = () => 1, sending }: Way) {
     void nextTick(() => {
       const page = [...document.querySelectorAll<HTMLElement>('.question-page')].at(-1)
       if (!page) return
-      page.tabIndex = -1
+      focusNew(page.querySelector<HTMLElement>(':is(h2, legend):not([role="status"] *)') ?? page)
       // Focus alone doesn't move a page that already fills the view.
-      page.focus({ preventScroll: true })
       page.scrollIntoView()
     })
   }

@@ -25,7 +25,7 @@ test('a step counts when its time is over or the next one comes, unless it is ta
   vi.useRealTimers()
 })
 
-test('the Tab key leads to the button and on from where it came, and the time waits for whoever is there', async () => {
+test('the Tab key leads to the button and on from where it came, as does a press on it, and the time waits for whoever is there', async () => {
   vi.useFakeTimers()
   document.body.innerHTML = '<input id="here"><div id="end"></div>'
   const bar = mount(SnackBar, { attachTo: '#end', global: { plugins: [behaviours] } })
@@ -43,6 +43,12 @@ test('the Tab key leads to the button and on from where it came, and the time wa
   expect([tab(), document.activeElement]).toEqual([true, here])
   vi.advanceTimersByTime(60_000)
   expect(onTimeout).toHaveBeenCalledOnce()
+
+  showSnackBar('Removed.', { actionText: 'UNDO' })
+  await bar.vm.$nextTick()
+  tab()
+  await bar.get('button').trigger('click')
+  expect(document.activeElement).toBe(here)
   bar.unmount()
   vi.useRealTimers()
 })

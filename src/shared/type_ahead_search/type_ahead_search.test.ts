@@ -32,3 +32,16 @@ test('two presses of Enter search once, and whoever clears the box right after i
   expect(onSearchAction).toHaveBeenCalledOnce()
   vi.useRealTimers()
 })
+
+test('suggestions stay for whoever passes "Clear" on the way to them, and close behind whoever leaves', async () => {
+  const box = mount(TypeAheadSearch, {
+    props: { modelValue: 'sleep', placeholder: 'Search', label: 'name', pause: 0, getData: () => [{ name: 'Sleep Clinic' }] },
+    global: { mocks: { $t: translate }, plugins: [behaviours] },
+  })
+  await box.get('input').trigger('input')
+  await vi.waitFor(() => box.get('[role=option]'))
+  await box.get('input').trigger('focusout', { relatedTarget: box.get('button').element })
+  expect(box.findAll('[role=option]')).toHaveLength(1)
+  await box.get('button').trigger('focusout', { relatedTarget: document.body })
+  expect(box.findAll('[role=option]')).toHaveLength(0)
+})

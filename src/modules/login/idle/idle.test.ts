@@ -107,11 +107,16 @@ test.each([
   expect(logout.mock.calls[0]).toEqual([false, false, wanted])
 })
 
-test('on a phone that slept over a letter\'s page, whoever it is for goes on there', () => {
+test.each([
+  ['that slept over a letter\'s page', () => { vi.setSystemTime(Date.now() + IDLE_TIMEOUT) }],
+  ['on which the countdown ran out over it', () => {
+    dialog.mockImplementationOnce(() => ({ result: Promise.resolve(false) as never, dismiss }))
+  }],
+])('on a phone %s, whoever it is for goes on there', async (_, leave) => {
   Object.assign(configConstant, { IS_MOBILE: 'true' })
   setOut('reset_password', {})
-  vi.setSystemTime(Date.now() + IDLE_TIMEOUT)
-  touch()
+  leave()
+  await vi.advanceTimersByTimeAsync(IDLE_TIMEOUT)
   Object.assign(configConstant, { IS_MOBILE: '' })
   setOut(undefined, {})
   expect([makeWay.mock.calls.length, logout.mock.calls]).toEqual([1, []])

@@ -12,11 +12,11 @@ import { endInTab } from '@/core/storage/tab'
  */
 export function signOutForIdling(isWanted?: boolean) {
   if (reloadForNextMember()) return
-  const page = isWanted === undefined && configConstant.IS_MOBILE ? pageAfterSleep() : undefined
+  const page = !isWanted && configConstant.IS_MOBILE ? pageAfterSleep() : undefined
   const mayGoOn = configConstant.IS_MOBILE ? isNobodysPage(page?.state) : !isWanted
-  if (mayGoOn && goOnWithoutSession()) return
+  if (mayGoOn && goOnWithoutSession(page)) return
   const { rootScope, services: { accountsService, appStorage, commonUtils, modalService } } = Orvia
-  const wanted = page ? wantedAfter(page.state, page.params) : {}
+  const wanted = page && isWanted === undefined ? wantedAfter(page.state, page.params) : {}
   modalService.dismissAll()
   commonUtils.updateMixpanelText('Login Page', 'Login Page')
   rootScope.hasSessionEnded = !isWanted

@@ -31,5 +31,7 @@ export async function openPartnerApp({ commonUtils, deviceService }: Services, p
   // Without the app, browsers on Android put an error in place of the page.
   const view = isAndroid && window.open('', '_blank') || window
   view.location.href = app
-  after(STORE_DELAY, () => { if (isAppAddress(store)) view.location.href = store })
+  const stop = after(STORE_DELAY, () => { if (isAppAddress(store)) view.location.href = store })
+  // The app hides this page once it has opened. So does a window of its own, whether the app is there or not.
+  if (view === window) document.addEventListener('visibilitychange', stop, { once: true })
 }

@@ -1,10 +1,9 @@
 import type { Moment } from 'moment'
-import { reactive, watch } from 'vue'
+import { reactive } from 'vue'
 import { askToLeave } from '@/core/askToLeave'
 import { backBySteps } from '@/core/backBySteps'
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
-import { focusNewPage } from '@/core/focusPage'
 import { loading } from '@/core/loading/loading'
 import type { ModalInstance } from '@/core/modal/modalService'
 import { Orvia } from '@/core/orvia'
@@ -120,9 +119,6 @@ export function SelectSupportCallTimeCtrl(
       commonUtils.showSuccessToast(success)
     }, { success, entry: call, found: async () => (await supportService.getAppointments()).find((booked) => moment.utc(booked.start).isSame(start)) })
   }
-
-  // What was pressed is gone with its step; the dialog takes the focus.
-  watch(() => [vm.appointmentStartTime, vm.isBooked], focusNewPage)
   return vm
 }
 export type SelectSupportCallTimeCtrl = ReturnType<typeof SelectSupportCallTimeCtrl>

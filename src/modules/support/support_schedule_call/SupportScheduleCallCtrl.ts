@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { isVelmont } from '@/core/edition'
 import { loading } from '@/core/loading/loading'
@@ -22,7 +22,12 @@ export function SupportScheduleCallCtrl(services: Services, { params }: ScreenIn
   const { commonUtils, mixPanelService, modalService, supportService } = services
   const vm = reactive({
     myAppointments: loading(() => supportService.getAppointments()),
-    calendar: loading(async () => supportDays((await supportService.getSupportCalendar()).schedules.schedules[0]!)),
+    calendar: loading(async () => {
+      const { schedules } = await supportService.getSupportCalendar()
+      // What is booked stands above the days, and would push them away.
+      if (vm.myAppointments.isLoading) await new Promise((answered) => { watch(() => vm.myAppointments.isLoading, answered, { once: true }) })
+      return supportDays(schedules.schedules[0]!)
+    }),
     successMessage: '',
     isBack: !!readWayBack().back,
     book, cancel,

@@ -1,3 +1,4 @@
+import { configConstant } from '@/core/environment'
 import { loadPageAnew, needsNewPage } from '@/core/loading/lostFile'
 import { Orvia } from '@/core/orvia'
 import { router } from '@/core/router'
@@ -11,9 +12,9 @@ export async function changeLanguage(languageCode: string, reload = false): Prom
   const code = getClientLanguageCode(languageCode)
   try { await useLanguage(code) } catch (error) {
     // A new release has taken them away, and the page starts in the chosen language. The way back to the member's own, behind
-    // terms in another one, isn't worth that.
-    const isChosen = code !== rootScope.currentLangCode
-    if (isChosen && await needsNewPage(error)) return void await loadPageAnew(() => translationStorage.put(CHOSEN_LANGUAGE, code))
+    // terms in another one, isn't worth that. On the phone it would sign out.
+    const isWorthIt = code !== rootScope.currentLangCode && !configConstant.IS_MOBILE
+    if (isWorthIt && await needsNewPage(error)) return void await loadPageAnew(() => translationStorage.put(CHOSEN_LANGUAGE, code))
     return commonUtils.openErrorModal(!navigator.onLine, navigator.onLine)
   }
   if (getCurrentOrProposedLanguage() !== code) return
