@@ -15,6 +15,8 @@ export interface PlotPoint {
   /** The two lines of its balloon. */
   date: string
   text: string
+  /** The date for screen readers. */
+  dateInWords: string
 }
 /** The healthy stretch. A bound may be missing. */
 export interface Band { min?: number, max?: number }
@@ -23,9 +25,12 @@ type Reading = [date: string, value: number]
 
 const MONTH = 'YYYY-MM-01'
 export const formatOf = (mode: GraphMode) => mode === 'DayView' ? 'YYYY-MM-DD HH:mm:ss' : 'YYYY-MM-DD'
+const IN_WORDS: Record<GraphMode, string> = { DayView: 'LLL', WeekView: 'LL', MonthView: 'LL', YearView: 'MMMM YYYY' }
 
-const plot = (date: string, value: number, text: string): PlotPoint =>
-  ({ at: moment.utc(date).valueOf(), value, date, text })
+function plot(date: string, value: number, text: string, mode: GraphMode): PlotPoint {
+  const time = moment.utc(date)
+  return { at: time.valueOf(), value, date, text, dateInWords: time.format(IN_WORDS[mode]) }
+}
 
 const isTaken = ([, value]: Reading) => !!value
 
@@ -46,14 +51,14 @@ export function devicePoints(
     .map(({ date_timestamp, data }): Reading =>
       [moment.parseZone(date_timestamp).format(isYear ? MONTH : formatOf(mode)), numberOf(data) ?? 0])
   return (isYear ? monthly(readings.filter(isTaken), decimals) : readings).filter(isTaken)
-    .map(([date, value]) => plot(date, value, write(value)))
+    .map(([date, value]) => plot(date, value, write(value), mode))
     // Without a date it has no place.
     .filter(({ at }) => !Number.isNaN(at))
     .sort((one, other) => one.at - other.at)
 }
 
 export const labPoints = (series: LabsGraphPoint[]): PlotPoint[] => series.map(({ date, value, unit }) =>
-  plot(moment.utc(date).format(formatOf('WeekView')), value, `${value.toFixed(2)} ${unit ?? ''}`.trim()))
+  plot(moment.utc(date).format(formatOf('WeekView')), value, `${value.toFixed(2)} ${unit ?? ''}`.trim(), 'WeekView'))
 
 export const hasEnd = ({ max, min }: Band) => (max ?? min) !== undefined
 /** Both ends belong to the healthy stretch, and one may be open. Without any nothing is known to be healthy. */
