@@ -27,7 +27,7 @@ function tidy(key: string, value: string): string {
  */
 export function readEnvironment(): Record<string, string> {
   const record = JSON.parse(readFileSync(`environments/${environmentName()}.json`, 'utf8')) as Record<string, string>
-  const own = Object.fromEntries(Object.entries(record).map(([key, value]) => [key, tidy(key, process.env[`ORVIA_${key}`] ?? value)]))
+  const own = Object.fromEntries(Object.entries(record).map(([key, value]) => [key, tidy(key, String(process.env[`ORVIA_${key}`] ?? value))]))
   // "default" is the theme of the default edition. Every other one goes by its folder.
   const { EDITION } = process.env
   if (own.APP_THEME === 'default' && EDITION && EDITION !== 'orvia') own.APP_THEME = EDITION
@@ -46,7 +46,7 @@ function isPublicKey(text: string): boolean {
 /** Stops at what would shut members out, and returns what may be a slip. `npm start` may use plain http. */
 export function checkEnvironment(isBuild: boolean): string[] {
   const record = readEnvironment()
-  const { BASE_API_URL, HASH_SECRET_KEY, RSA_PUBLIC_KEY } = record
+  const { BASE_API_URL, HASH_SECRET_KEY, RSA_PUBLIC_KEY = '' } = record
   const namesOf = (isMeant: (key: string, value: string) => boolean) =>
     Object.entries(record).flatMap(([key, value]) => isMeant(key, value) ? `ORVIA_${key}` : []).join(', ')
 
@@ -55,7 +55,7 @@ export function checkEnvironment(isBuild: boolean): string[] {
   if (broken) throw new Error(`These addresses have to begin with "https://", or with "/" on the app's own host: ${broken}.`)
   if (!BASE_API_URL) throw new Error('Set ORVIA_BASE_API_URL: without the address of the platform nothing can be asked for.')
   if (!HASH_SECRET_KEY) throw new Error('Set ORVIA_HASH_SECRET_KEY: without the key of the password hash nobody can sign in.')
-  if (!isPublicKey(RSA_PUBLIC_KEY!)) {
+  if (!isPublicKey(RSA_PUBLIC_KEY)) {
     throw new Error('Set ORVIA_RSA_PUBLIC_KEY to the PEM file of a public RSA key in Base64: without it nobody can register or change a password.')
   }
 

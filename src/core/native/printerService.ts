@@ -23,7 +23,7 @@ function onSheets(address: string, shape: number) {
   const [width, shown, step] = [65, 95, 90]
   let sheets = ''
   for (let top = 0; top + shown - step < width * shape; top += step) {
-    const part = picture(address, { style: `display: block; width: ${width}vh; margin-top: -${top}vh` })
+    const part = picture(address, { style: `display: block; width: ${width}vh; max-width: 100%; margin-top: -${top}vh` })
     sheets += `<div style="height: ${shown}vh; overflow: hidden; break-inside: avoid">${part}</div>`
   }
   return sheets
