@@ -12,7 +12,12 @@ export function focusNew(element: HTMLElement) {
   if (!around) return lead(element)
   if (document.activeElement === element || !around.contains(document.activeElement)) lead(around)
   const before = document.activeElement
-  setTimeout(() => { if (document.activeElement === before) lead(element) }, TIME_TO_KNOW)
+  setTimeout(() => {
+    // A button that was hidden by its own press has lost the focus to the body.
+    if (document.activeElement !== before && document.activeElement !== document.body) return
+    if (element.isConnected) lead(element)
+    else focusPage()
+  }, TIME_TO_KNOW)
 }
 
 /** Reading and the Tab key go on at the heading of the page. */
