@@ -9,7 +9,7 @@ const pause = (time: number) => new Promise((done) => { setTimeout(done, time) }
 const said = async (place = document.body) => {
   // The change is heard of first, and told a moment later, however slow the machine is.
   await pause(20)
-  await pause(150)
+  await pause(550)
   const voice = attach.mock.results.map(({ value }) => value as ShadowRoot).find(({ host }) => host.parentElement === place)!
   const texts = [...voice.children].map(({ textContent }) => textContent)
   voice.replaceChildren()

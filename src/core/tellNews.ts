@@ -4,6 +4,8 @@ const ALERT = '.alert[role="alert"]'
 const UNSAID = `[aria-hidden="true"], [role="alert"], ${REGION}`
 /** Whoever goes on in a dialog within this time hears the old news with its next page. */
 const TIME_TO_READ = 3_000
+/** News that comes sooner after a press is lost: screen readers are still at what it has changed. */
+const PAUSE = 500
 
 /**
  * Screen readers tell what changes in a region that they know, but not one that comes with its text, such as how many
@@ -51,7 +53,7 @@ export function tellNews() {
 
   function tellSoon() {
     clearTimeout(timer)
-    timer = setTimeout(tell, 100)
+    timer = setTimeout(tell, PAUSE)
   }
 
   function tell() {
