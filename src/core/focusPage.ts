@@ -14,9 +14,12 @@ export function focusNew(element: HTMLElement) {
   const before = document.activeElement
   setTimeout(() => {
     // A button that was hidden by its own press has lost the focus to the body.
-    if (document.activeElement !== before && document.activeElement !== document.body) return
-    if (element.isConnected) lead(element)
-    else focusPage()
+    if (document.activeElement === before || document.activeElement === document.body) {
+      if (element.isConnected) lead(element)
+      else focusPage()
+    }
+    // Safari would focus a page that can have the focus with each press on a button, and `keepFocus` would miss that it is gone.
+    if (document.activeElement !== around && around.matches('main')) around.removeAttribute('tabindex')
   }, TIME_TO_KNOW)
 }
 

@@ -28,8 +28,8 @@ export function useFocusTrap(veil: Place, dialog: Place, isOnTop: () => boolean)
   watch(dialog, (shown) => { if (shown && !shown.contains(document.activeElement)) shown.focus({ preventScroll: true }) }, { flush: 'post' })
   onBeforeUnmount(() => {
     document.removeEventListener('focusin', keepFocus)
-    // What opened it may be gone or switched off, or it came by itself.
-    if (opener?.isConnected && !opener.matches(':disabled')) opener.focus({ preventScroll: true })
+    // What opened it may be gone or switched off, or it came by itself, before the heading of the page had the focus.
+    if (opener?.isConnected && !opener.matches('main, :disabled')) opener.focus({ preventScroll: true })
     else focusPage()
   })
 

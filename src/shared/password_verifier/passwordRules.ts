@@ -35,7 +35,10 @@ export async function isCommonPassword(password: string, isToldAlready = false) 
 /** For the press that sends it: asks once more when nobody has answered yet, for the press was quick. */
 export async function acceptsPassword(screen: { form: OvForm, isCommonPassword: boolean }, password: string, field = 'password') {
   if (!screen.isCommonPassword) return true
+  const { lateChanges } = screen.form
   const isCommon = await isCommonPassword(password)
+  // An answer says nothing about what was typed after the question, and nobody has sent that.
+  if (screen.form.lateChanges !== lateChanges) return false
   screen.isCommonPassword = isCommon ?? true
   if (isCommon) screen.form.setError(field, translate('Your password must not be a common one.'))
   else if (isCommon === undefined) screen.form.fields[field]?.element()?.focus()

@@ -3,7 +3,8 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
-import { passwordRules } from './passwordRules'
+import { useForm } from '../forms/useForm'
+import { acceptsPassword, passwordRules } from './passwordRules'
 import PasswordVerifier from './password_verifier.vue'
 
 test.each([
@@ -75,4 +76,10 @@ test.each([
   expect(genericInfoModal).toHaveBeenCalledTimes(dialogs)
   // Nobody is told a second time of an overload that goes on.
   expect(validateCommonPassword.mock.calls.map(([, params]) => params)).toEqual(status === 400 ? [{}] : [{}, { ignore_error: true }])
+})
+
+test.each([[0, true], [1, false]])('with %i changes of the form during a late check, a good password is sent: %s', async (changes, isSent) => {
+  const form = useForm()
+  validateCommonPassword.mockImplementationOnce(async () => { form.lateChanges += changes })
+  expect(await acceptsPassword({ form, isCommonPassword: true }, 'Abcdefg1!')).toBe(isSent)
 })

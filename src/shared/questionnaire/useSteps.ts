@@ -37,7 +37,7 @@ export function useSteps({ count, dialog, first = () => 1, sending }: Way) {
     void nextTick(() => {
       const page = [...document.querySelectorAll<HTMLElement>('.question-page')].at(-1)
       if (!page) return
-      focusNew(page.querySelector<HTMLElement>(':is(h2, legend):not([role="status"] *)') ?? page)
+      focusNew(page.querySelector<HTMLElement>(':is(h2, legend, .question-page__about):not([role="status"] *)') ?? page)
       // Focus alone doesn't move a page that already fills the view.
       page.scrollIntoView()
     })

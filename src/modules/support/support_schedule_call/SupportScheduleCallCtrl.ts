@@ -9,12 +9,14 @@ import type { ScreenInputs } from '@/core/screens'
 import { whenSent } from '@/core/sending/sending'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
+import { within } from '@/core/timers'
 import { readWayBack } from '@/core/wayBack'
 import type { SupportAppointment } from '../supportService'
 import { supportDays } from './supportDays'
 import type { SupportDay } from './supportDays'
 
 const { templateUrls } = OV_CONSTANTS
+const PATIENCE = 3_000
 export const eventOf = (name: string) => isVelmont() ? name : `Support - Schedule a Call - ${name}`
 
 /** Calls with the support team: those that are booked, and the days on which one can be. */
@@ -24,8 +26,10 @@ export function SupportScheduleCallCtrl(services: Services, { params }: ScreenIn
     myAppointments: loading(() => supportService.getAppointments()),
     calendar: loading(async () => {
       const { schedules } = await supportService.getSupportCalendar()
-      // What is booked stands above the days, and would push them away.
-      if (vm.myAppointments.isLoading) await new Promise((answered) => { watch(() => vm.myAppointments.isLoading, answered, { once: true }) })
+      // What is booked stands above the days, and would push them away. After `PATIENCE` they show without it.
+      if (vm.myAppointments.isLoading) {
+        await within(PATIENCE, new Promise((answered) => { watch(() => vm.myAppointments.isLoading, answered, { once: true }) }))
+      }
       return supportDays(schedules.schedules[0]!)
     }),
     successMessage: '',
