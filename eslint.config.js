@@ -30,7 +30,7 @@ export default defineConfig(
       'no-undef': 'off',
       'vue/multi-word-component-names': 'off',
       'vue/no-v-html': 'error',
-      'vue/no-mutating-props': 'off', // A template works on the `vm` that its controller hands it.
+      'vue/no-mutating-props': 'off', // Templates write to the `vm` of their controller, which is a prop.
       '@typescript-eslint/no-empty-object-type': 'off',
       '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', varsIgnorePattern: '^_', caughtErrors: 'none' }],
       '@typescript-eslint/no-explicit-any': 'error',

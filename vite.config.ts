@@ -18,7 +18,7 @@ const at = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 const edition = process.env.EDITION || 'orvia'
 if (!existsSync(at(`src/themes/${edition}/index.ts`))) throw new Error(`There is no edition "${edition}" in src/themes.`)
 
-// The host pages name the edition's icon.
+// `%VITE_EDITION%` in the HTML pages names the folder of the icon.
 process.env.VITE_EDITION = edition
 writeKitTypes()
 
@@ -47,9 +47,9 @@ export default defineConfig({
   test: {
     environment: 'happy-dom', testTimeout: 20_000, include: ['{src,local_platform,local_phone,build}/**/*.test.ts'],
     setupFiles: ['build/no_network.ts'],
-    // What passes has nothing to say that would hide what fails.
+    // Output of passing tests would hide that of failing ones.
     silent: 'passed-only',
-    // The storage of newer versions of Node would hide the one of the test browser.
+    // Newer versions of Node have a storage of their own, which would hide the one of the test browser.
     execArgv: process.allowedNodeEnvironmentFlags.has('--experimental-webstorage') ? ['--no-experimental-webstorage'] : [],
   },
 })

@@ -9,7 +9,7 @@ import { readEdition, readSource } from './read_source.ts'
 const CHARSET = '<meta charset="utf-8">'
 const folderOf = (address: string) => new URL('.', address).href
 
-/** Where scripts of others come from: those that the app loads, and what these load in turn. Without a key they stay out. */
+/** Addresses of outside scripts: those that the app loads, and what these load in turn. A service without a key is left out. */
 async function outsideScripts() {
   const { CHAT_URL, GOOGLE_ANALYTICS_ID, RECAPTCHA_PUBLIC_KEY, SCRIPT_HOSTS, TAG_MANAGER_ID, ZOPIM_API_KEY } = readEnvironment()
   const { links: { YOUTUBE_IFRAME_URL } } = await readSource<{ links: typeof links }>('core/constants/links.ts')
@@ -27,7 +27,7 @@ async function outsideScripts() {
   ]
 }
 
-/** Tells the browser which scripts are the app's: all others don't run, wherever they come from. */
+/** Writes the Content-Security-Policy: browsers run the app's own scripts and the named outside ones, and no others. */
 export function contentPolicy(): Plugin {
   return {
     name: 'content-policy',
@@ -39,7 +39,7 @@ export function contentPolicy(): Plugin {
           .map(([, code]) => `'sha256-${createHash('sha256').update(code!).digest('base64')}'`)
         const scripts = ["'self'", "'wasm-unsafe-eval'", ...inline, ...new Set(await outsideScripts())]
         const policy = `script-src ${scripts.join(' ')}; object-src 'none'; base-uri 'none'`
-        // Before any script, for it holds only for what follows; and browsers look for the character set at the very top.
+        // The policy only holds for scripts behind it, and browsers expect the charset within the first 1,024 bytes, so both go first.
         return html.replace(CHARSET, '')
           .replace('<head>', `<head>\n  ${CHARSET}\n  <meta http-equiv="Content-Security-Policy" content="${policy}">`)
       },

@@ -4,9 +4,8 @@ import type { links } from '../src/core/constants/links.ts'
 import { readEdition, readSource } from './read_source.ts'
 
 /**
- * The pages that stand before the app, or in its place, look like its edition: "%brand%" in them is that colour of its
- * palette, "%APP_NAME%" its name, "%SUPPORT_EMAIL%" who helps. "%TERMS%" and "%PRIVACY%" are empty where the documents are pages
- * of the app itself.
+ * Gives the pages outside the app the look of their edition: "%brand%" becomes that colour of its palette, "%APP_NAME%" its name,
+ * "%SUPPORT_EMAIL%" its address for support. "%TERMS%" and "%PRIVACY%" stay empty where these documents are pages of the app.
  */
 export function editionPages(): Plugin {
   return {

@@ -20,7 +20,7 @@ function take(node: ElementNode, name: string) {
   return prop
 }
 
-/** Before the others, so that it is in force when a later one takes effect. */
+/** Puts the attribute first: `loading="lazy"` must be set before `src`, or the browser already loads the picture. */
 function addAttribute(node: ElementNode, name: string, content: string) {
   const { loc } = node
   node.props.unshift({ type: 6, name, nameLoc: loc, value: { type: 2, content, loc }, loc })
@@ -50,12 +50,12 @@ function trackClicks(node: ElementNode) {
 
 function keepTextAsTyped(node: ElementNode) {
   const type = find(node, 'type')
-  // A field that changes its type changes between kinds of text.
+  // A bound `type` only changes between kinds of text, such as "password" and "text".
   const isText = type?.type === 7 || TEXT_TYPES.includes(type?.value?.content ?? '')
   if (isText && !find(node, 'autocorrect')) addAttribute(node, 'autocorrect', 'off')
 }
 
-/** What every link, button, input and picture of the app does without being asked. */
+/** Adds what every link, button, input and picture of the app does, such as lazy loading. */
 export const elementBehaviours: NodeTransform = (node) => {
   if (node.type !== 1) return
   trackClicks(node)

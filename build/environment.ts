@@ -14,7 +14,7 @@ const BASES = [
 
 /** The value without the blanks, line breaks and quotes that shells and secret stores put around it. "false" stands for none. */
 function tidy(key: string, value: string): string {
-  // The server's key of the password hash may hold such signs, too.
+  // HASH_SECRET_KEY has to equal the server's key, so keep even blanks and quotes.
   if (key === 'HASH_SECRET_KEY') return value
   const text = value.trim().replace(/^(["'])(.*)\1$/s, '$2').trim().replace(/^false$/i, '')
   if (key === 'WEB_APP_DOMAIN') return text.replace(/^https?:\/\/|\/$/g, '')
@@ -22,8 +22,8 @@ function tidy(key: string, value: string): string {
 }
 
 /**
- * The environment record of the build: `environments/<ENVIRONMENT>.json`, each value of which a variable of the
- * same name with `ORVIA_` in front replaces. Keys and secrets come in that way.
+ * The environment record of the build: `environments/<ENVIRONMENT>.json`. The variable
+ * `ORVIA_<NAME>` replaces a single value, which is how keys and secrets come in.
  */
 export function readEnvironment(): Record<string, string> {
   const record = JSON.parse(readFileSync(`environments/${environmentName()}.json`, 'utf8')) as Record<string, string>
@@ -43,7 +43,7 @@ function isPublicKey(text: string): boolean {
   try { return createPublicKey({ key, format: 'der', type: 'spki' }).asymmetricKeyType === 'rsa' } catch { return false }
 }
 
-/** Stops at what would shut members out, and returns what may be a slip. `npm start` may use plain http. */
+/** Throws on settings that would shut members out, and returns warnings about likely mistakes. `npm start` may use plain http. */
 export function checkEnvironment(isBuild: boolean): string[] {
   const record = readEnvironment()
   const { BASE_API_URL, HASH_SECRET_KEY, RSA_PUBLIC_KEY = '' } = record

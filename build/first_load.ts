@@ -3,12 +3,12 @@ import { gzipSync } from 'node:zlib'
 import { normalizePath } from 'vite'
 import type { Plugin, Rolldown } from 'vite'
 
-/** The id of its module. */
+/** The id of the module in that file. */
 const at = (file: string) => normalizePath(resolve(file))
 
 interface Modules { getModuleInfo(id: string): { importedIds: readonly string[] } | null }
 
-/** What a module brings along, without what it fetches later. */
+/** The static imports of a module, and theirs in turn. */
 function broughtBy(id: string, modules: Modules, found = new Set<string>()) {
   if (found.has(id)) return found
   found.add(id)
@@ -16,7 +16,7 @@ function broughtBy(id: string, modules: Modules, found = new Set<string>()) {
   return found
 }
 
-/** All that a file brings along arrives as one: it compresses better, and sooner than many small ones. */
+/** Puts the static imports of `file` into one chunk, which compresses better and arrives sooner than many small ones. */
 function together(name: string, file: string, priority: number): Rolldown.CodeSplittingGroup {
   const start = at(file)
   let brought: Set<string> | undefined
@@ -24,28 +24,27 @@ function together(name: string, file: string, priority: number): Rolldown.CodeSp
     debugName: name, priority,
     name(id, modules) {
       brought ??= broughtBy(start, modules)
-      // The file itself waits for what others need, too, so it stands apart.
+      // The file itself waits for other chunks, so it stays out.
       return id !== start && brought.has(id) ? name : null
     },
   }
 }
 
-/** Sign-in first; then everything that all screens behind it need. */
+/** One chunk for sign-in, one for what all screens behind it need. */
 export const arrivals = () => [together('orvia', 'src/main.ts', 2), together('areas', 'src/areas.ts', 1)]
 
 const LIMITS = {
-  /** Before the sign-in form can be used. */
+  /** What has to arrive before the sign-in form works. */
   'First load': { entry: /\/src\/main\.ts$|\/index\.html$/, kB: 155, files: 5 },
-  /** What every screen behind it needs. */
   'Behind sign-in': { entry: /\/src\/areas\.ts$/, kB: 280, files: 10 },
 }
 
-/** Prints how much compressed script and style arrives before members can do something, and fails above the limits. */
+/** Prints the compressed size of both, and fails the build above the limits. */
 export function firstLoad(): Plugin {
   return {
     name: 'first-load',
     apply: 'build',
-    /** One import of the whole record of constants would bring all of it before sign-in. */
+    /** A single import of the complete constants would pull all of them into the first load, so it fails the build. */
     buildEnd(error) {
       if (error) return
       const first = broughtBy(at('src/main.ts'), this)

@@ -12,7 +12,7 @@ const address = (drawing: string[]) => {
   return `url("data:image/svg+xml,${svg.replace(/"/g, "'").replace(/[<>#]/g, encodeURIComponent)}")`
 }
 
-/** The two-tone drawing marks the inside of a thing with a fifth of the strength. */
+/** Shapes of the inside of an icon, which the two-tone drawing marks with a fifth of the strength. */
 export const inside = (file: string) => shapes(`duotone/${file}-duotone.svg`)
   .filter((shape) => shape.includes('opacity="0.2"')).map((shape) => shape.replace(' opacity="0.2"', ''))
 export const fine = (file: string) => shapes(`light/${file}-light.svg`)
@@ -24,7 +24,7 @@ const figure = ([name, lines]: [string, string]) => `.icon-${name} { --outline: 
 const picture = (name: string) =>
   `.icon-${name} { --fine: ${address(fine(names[name]!))}; --inside: ${address(inside(names[name]!))}; }`
 
-/** All that sign-in shows. The others come behind it, and so do the finer drawings of pictures. */
+/** The icons of sign-in. All others, and the finer drawings of pictures, arrive behind it. */
 const first = [
   'caution', 'chevron-down', 'close', 'communication-language', 'face', 'fingerprint', 'info', 'privacy', 'success', 'support', 'view',
 ]
@@ -36,13 +36,13 @@ const sheets: Record<string, () => string[]> = {
   ],
 }
 
-/** Writes the style of every icon: the server's menus name some, so the source can't tell which are needed. */
+/** Writes a style for every icon. None can be left out: the server's menus name icons, too. */
 export function icons(): Plugin {
   return {
     name: 'icons',
     resolveId: (source) => `\0${source}` in sheets ? `\0${source}` : undefined,
     load: (source) => sheets[source]?.().join('\n'),
-    // The licence texts beside the build are those of imported packages. Of this one only drawings are read.
+    // Vite collects the licences of imported packages only, and of this one just files are read, so its licence is added here.
     generateBundle: {
       order: 'post',
       handler(_, bundle) {

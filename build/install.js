@@ -3,7 +3,7 @@ import { spawnSync } from 'node:child_process'
 import { existsSync, statSync } from 'node:fs'
 
 const installed = 'node_modules/.package-lock.json'
-// Where NODE_ENV is "production", npm leaves out what builds the app.
+// With NODE_ENV=production npm skips the dev dependencies, so look for Vite as well.
 const current = existsSync('node_modules/vite') && existsSync(installed) && statSync(installed).mtimeMs >= statSync('package-lock.json').mtimeMs
 if (!current) {
   console.log('Installing packages ...')

@@ -12,12 +12,12 @@ let lately: ReturnType<typeof read> | undefined
 
 /** Kit components by the name that templates use: `floating_input.vue` is `<floating-input>`. */
 export function kitComponents() {
-  // A build asks for hundreds of names at once; a new component must still be found while the server runs.
+  // Kept for a second: a build asks for hundreds of names at once, while the dev server has to find new components.
   if (!lately) setTimeout(() => { lately = undefined }, 1_000).unref()
   return lately ??= read()
 }
 
-/** Lets the type check know what is asked for by its name alone: components in every template, controllers and dialogs. */
+/** Writes types for what is used by name alone: components in templates, controllers, and dialogs without a controller. */
 export function writeKitTypes() {
   write('components', 'vue', 'GlobalComponents', [...kitComponents()].map(([name, file]) => [name, file, 'default']))
   write('controllers', '@/core/controllers', 'Controllers', filesIn(['src'], 'Ctrl.ts').map((file) => {
@@ -28,7 +28,7 @@ export function writeKitTypes() {
     .map((file) => [`'${file.slice('/src/'.length, -'.vue'.length)}'`, file, 'default']).sort())
 }
 
-/** Whether it has no controller, whose record its template would take. */
+/** Whether the dialog's template has no controller whose record it would take. */
 function isPlainDialog(file: string) {
   const source = readFileSync(`.${file}`, 'utf8')
   return source.includes('PlainModal') || file.endsWith('_modal.vue') && !/\bvm: \w+Ctrl\b/.test(source)

@@ -3,7 +3,7 @@ import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 
 const FOLDER = 'node_modules/.cache/orvia'
 
-/** The local platform's own RSA pair. It is made once on each machine and never leaves it. */
+/** The RSA pair of the local platform, made once on each machine. It never leaves it. */
 export function localKeys(): { publicKey: string, privateKey: string } {
   const file = `${FOLDER}/keys.json`
   if (!existsSync(file)) {

@@ -20,7 +20,7 @@ export function localPlatform(): Plugin {
     name: 'local-platform', configurePreviewServer: serve,
     configureServer(server) {
       const folder = `${server.config.root}/local_platform/`
-      // Unit tests have a server that serves nothing.
+      // In unit tests there is no `httpServer`, and nothing to restart.
       if (server.httpServer) server.watcher.on('all', (_, file) => { if (normalizePath(file).startsWith(folder)) void server.restart() })
       return serve(server)
     },

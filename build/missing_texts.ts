@@ -5,21 +5,21 @@ import { compileTemplate, parse } from 'vue/compiler-sfc'
 import { OV_CONSTANTS } from '../src/core/constants/index.ts'
 
 const TRANSLATES = ['$t', 'translate', 'translateMarkup']
-/** What stands under such a name is for the code or for analytics, or in both languages. */
+/** Texts under such names are for the code or for analytics, or stand there in both languages. */
 const NOT_READ = /event|track|mixpanel|exception|(error|_message)$|^(en|es|id|key|name|type|url|class|includes|startsWith|endsWith|format)$/i
-/** Samples, what only services tell each other, and a form that members sign in English. */
+/** Files without texts for members to translate: samples, services, and a form that is signed in English. */
 const NOT_SHOWN = /^(modules\/guides|views\/commitment_form)|Service\.ts$/
 const SENTENCE = /^(\[\[|[“"'¿]?[A-Z]).*\s.*([.?!:]|\]\])$/s
 const LABEL = /^[A-Z][a-z]+( |$)/
 
 interface Text { text: string, file: string, names?: string[], isAsked: boolean }
 const texts: Text[] = []
-/** The names by which texts are handed on before they are translated, such as `heading`. */
+/** Names of properties whose value is translated later, such as `heading`. */
 const handedOn = new Set<string>()
 /** Keys of records that hold their own Spanish. */
 const ownSpanish = new Set<string>()
 
-/** A template becomes the function that draws it. */
+/** The script of a file. A Vue template counts as the function that draws it. */
 function scriptOf(file: string) {
   const source = readFileSync(join('src', file), 'utf8')
   if (!file.endsWith('.vue')) return source
@@ -30,7 +30,7 @@ function scriptOf(file: string) {
   return `${scriptSetup?.content ?? ''}\n${drawn ?? ''}`
 }
 
-/** Also of one that is written over several lines. */
+/** The text of a literal, or of several joined by "+". */
 function textOf(node: ts.Node): string | undefined {
   if (ts.isStringLiteralLike(node)) return node.text
   if (!ts.isBinaryExpression(node) || node.operatorToken.kind !== ts.SyntaxKind.PlusToken) return undefined
@@ -41,7 +41,7 @@ function textOf(node: ts.Node): string | undefined {
 const nameOf = (node: ts.Node): string => ts.isPropertyAccessExpression(node) ? node.name.text
   : ts.isIdentifier(node) || ts.isStringLiteralLike(node) ? node.text.replace(/-(\w)/g, (_, letter: string) => letter.toUpperCase()) : ''
 
-/** `names` are those of whatever holds the part; there are none where nothing is written for members. */
+/** Collects the texts in a node. `names` are the properties and variables around it, or `undefined` where nothing is shown to members. */
 function read(node: ts.Node, file: string, names: string[] | undefined, isAsked = false): void {
   const text = textOf(node)
   const readParts = (within: typeof names) => { ts.forEachChild(node, (part) => read(part, file, within, isAsked)) }
@@ -79,7 +79,7 @@ function missingTexts() {
   const asked = texts.filter(({ isAsked }) => isAsked).map(({ text }) => text)
     .concat(Object.values(OV_CONSTANTS.PAGE_TITLES).filter(({ translated }) => translated !== false)
       .flatMap(({ title, editions }) => [title, ...Object.values(editions ?? {})]))
-  // These may be one part of what is asked for.
+  // These texts may be part of a longer Spanish entry, so a partial match is enough.
   const handed = texts.filter(({ text, file, names }) => names && !NOT_SHOWN.test(file)
     && (SENTENCE.test(text) || LABEL.test(text) && names.some((name) => handedOn.has(name)))).map(({ text }) => text)
   const all = known.join('\n')

@@ -1,2 +1,2 @@
-// What a test in the test browser doesn't answer itself fails like without a network, whatever else this machine serves.
+// Requests that a test doesn't answer itself fail as if there were no network, so other servers on this machine change nothing.
 if ('document' in globalThis) globalThis.fetch = () => Promise.reject(new TypeError('Failed to fetch'))

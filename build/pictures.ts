@@ -4,11 +4,11 @@ import { pictureIcons } from './picture_icons.ts'
 
 const INK = '#0f2b31'
 
-/** A thing in the manner of the look: a fine outline, white inside. Its disc is the page's, in the colour of the area. */
+/** A picture of one icon: a fine outline, white inside. The coloured disc behind it comes from the page's style. */
 export const drawPicture = (icon: string, ink = INK) => '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 256 256">'
   + `<g fill="#fff">${inside(icon).join('')}</g><g fill="${ink}">${fine(icon).join('')}</g></svg>`
 
-/** Draws the app's pictures from the icon package: while developing when they are asked for, else into the build. */
+/** Draws the app's pictures from the icon package: on request in the dev server, into the output of a build. */
 export function pictures(): Plugin {
   return {
     name: 'pictures',

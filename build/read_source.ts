@@ -1,7 +1,7 @@
 import { runnerImport } from 'vite'
 import type { Edition } from '../src/themes/edition.ts'
 
-/** A file of the app, as long as it needs no browser. */
+/** Imports a file of `src` that needs no browser. */
 export const readSource = async <Exports>(file: string) =>
   (await runnerImport<Exports>(`./src/${file}`, { configFile: false, logLevel: 'error' })).module
 

@@ -3,7 +3,7 @@ import type { OV_CONSTANTS } from '../src/core/constants/first.ts'
 import { readEnvironment } from './environment.ts'
 import { readEdition, readSource } from './read_source.ts'
 
-/** Runs within the host page. The member's language is the chosen one: legal texts may have been shown in another. */
+/** Runs as a script in the page. `APP_LANG` is the language that the member has chosen. */
 const ASK = `(path, headers) => {
   try { headers['Accept-Language'] = localStorage.getItem('APP_LANG') || headers['Accept-Language'] } catch {}
   const address = new URL(path, location.origin).href
@@ -14,14 +14,14 @@ const ASK = `(path, headers) => {
   window.askedAhead = { address, answer }
 }`
 
-/** The first screen waits for the platform's settings, so they are asked for before any script of the app is there. */
+/** Asks for the platform's settings while the app's scripts still load, since the first screen waits for them. */
 export function settingsAhead(): Plugin {
   return {
     name: 'settings-ahead',
     apply: 'build',
     async transformIndexHtml(_, { path: page }) {
       const { BASE_API_URL, IS_MOBILE } = readEnvironment()
-      // The phone has the app's files already.
+      // The phone app has its scripts on the device, so it gains nothing.
       if (IS_MOBILE || page !== '/index.html') return []
       const { APP_PORTAL, PORTAL } = await readEdition()
       const { OV_CONSTANTS: { APIUrls, PENDRA_LANGUAGE_CONVERSION_MAP, VELMONT_LANGUAGE_CONVERSION_MAP } } =

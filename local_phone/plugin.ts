@@ -9,7 +9,7 @@ const TYPES: Record<string, string> = {
 }
 const SHELL = '<script type="module" src="/phone/shell.js"></script>'
 
-/** The page with the phone and the shell for the app's page, by address. */
+/** The phone's page and the shell script, built, by URL path. */
 async function phoneFiles() {
   const { output } = await build({
     configFile: false, root: 'local_phone', base: '/phone/', logLevel: 'warn', plugins: [vue()],
@@ -23,7 +23,7 @@ async function phoneFiles() {
   return new Map(output.map((file) => [`/phone/${file.fileName}`, file.type === 'chunk' ? file.code : file.source]))
 }
 
-/** Serves the phone beside a phone build, which knows nothing of it and can go into a real shell as it is. */
+/** Serves the phone beside a phone build. The build itself stays as it is, so it also runs in a real shell. */
 export function localPhone(): Plugin {
   return {
     name: 'local-phone',

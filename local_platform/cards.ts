@@ -34,5 +34,4 @@ export function cardFace(look: keyof typeof looks, { facts = [], kind = '', line
 </svg>`
 }
 
-/** A photo of it. */
 export const cardPhoto = (...face: Parameters<typeof cardFace>) => `data:image/svg+xml,${encodeURIComponent(cardFace(...face))}`

@@ -17,7 +17,7 @@ import { careTeam, physicians, practices } from './world'
 const platform = new Platform({ ...places, ...providerSearch, ...providers, ...scheduling, ...teladoc, ...wellnessPrograms })
 let headers: Record<string, string>
 
-/** Both ends of a call: what the services ask, and what the platform makes of it. */
+/** `fetch` goes straight to the platform, so each test covers a service and its endpoints. */
 vi.stubGlobal('fetch', async (address: string, { body, method }: RequestInit) => {
   const { pathname, searchParams } = new URL(address, 'http://platform.test')
   const query = Object.fromEntries([...new Set(searchParams.keys())].map((key) => [key, searchParams.getAll(key)]))

@@ -26,7 +26,7 @@ export const plans: (Required<Pick<InsuranceSelection, 'id' | 'insurance_payor' 
   { id: 4, insurance_payor: insurers.corwen.name, insurance_plan: 'Corwen Silver' },
   { id: 5, insurance_payor: insurers.tarrow.name, insurance_plan: 'Tarrow Basic' },
 ]
-/** Nobody here takes the last one. */
+/** The plans that providers here take: all but the last. */
 const accepted = plans.slice(0, -1).map(({ insurance_plan }) => insurance_plan)
 
 export interface SampleProvider extends Physician { languages: string[], insurances: string[] }
@@ -35,7 +35,7 @@ export interface SampleFacility extends Place {
   specialities: string[]
   insurances: string[]
   website?: string
-  /** Where it is, too, under the same name. */
+  /** A second location of the same name. */
   branch?: Place
 }
 
@@ -45,7 +45,7 @@ const LANGUAGES = ['Spanish', 'German', 'Vietnamese']
 const { hospital, ...offices } = practices
 const { dermatology, elmStreet, harborview, heartCenter, oldMill, redMountain } = offices
 const others: [name: string, gender: Physician['gender'], speciality: string, place: Place][] = [
-  // Ten in one house
+  // Ten at the hospital, with Dr. Rahimi
   ['Abel Norwood', 'Male', 'Cardiology', hospital], ['Bettina Kraus', 'Female', 'Orthopedics', hospital],
   ['Carlos Ibarra', 'Male', 'Orthopedics', hospital], ['Dorothea Finch', 'Female', 'Endocrinology', hospital],
   ['Elias Thorne', 'Male', 'Psychiatry', hospital], ['Fatima Rahal', 'Female', 'Obstetrics and Gynecology', hospital],
@@ -102,7 +102,7 @@ export const facilities: SampleFacility[] = [
   facility(near(48, 'Lakeview Vaccination Clinic', '0149', '3100 27th Street North', 33.5391, -86.8125), [primaryCare, 'Pediatrics']),
   facility(near(49, 'Railroad Park Vaccination Center', '0150', '1600 1st Avenue South', 33.5092, -86.8088), ['Internal Medicine']),
 ]
-/** Where vaccinations can be had, though at Homewood nobody gives them today. The third site is a hospital's. */
+/** Places that offer vaccinations. Homewood (45) has nobody who gives them today; 48 belongs to a hospital. */
 export const vaccinationSites: Record<number, VaccineLocationSettings & { isHospital?: boolean }> = {
   45: {}, 47: { fully_booked: true }, 48: { isHospital: true }, 49: { few_spots_left: true },
 }
@@ -113,7 +113,7 @@ export const aliasOf = ({ code }: SampleFacility) => FACILITY_ALIAS_PREFIX + cod
 // Free times
 
 const HOURS = ['09:00', '09:30', '11:00', '13:30', '14:00', '15:15']
-/** The next day in UTC. */
+/** At the clinics; in UTC it is already the next day. */
 const EVENING = '19:30'
 
 /** Three weeks of working days at the clinics. On every fifth of them there is one time more, in the evening. */
@@ -125,12 +125,12 @@ export function freeTimes(id: number): moment.Moment[] {
     return hours.map((hour) => moment.tz(`${day.format('YYYY-MM-DD')}T${hour}`, MEMBER_DEFAULT_TIMEZONE))
   })
 }
-/** Whoever comes without an appointment waits until the next quarter of an hour, or until tomorrow. */
+/** Walk-in times every 15 minutes, beginning in half an hour. */
 export function freeSpots({ name }: SampleFacility): moment.Moment[] {
   if (name.startsWith('Vestavia')) return []
   const next = moment.tz(MEMBER_DEFAULT_TIMEZONE).add(30, 'minutes')
   next.minutes(Math.ceil(next.minutes() / 15) * 15).startOf('minute')
-  // The last hour of the day is taken, so that there is always a choice.
+  // From 19:00 on they begin tomorrow, so that there are always several.
   if (next.hour() >= 19) next.add(1, 'day').hours(8).minutes(0)
   return Array.from({ length: 60 }, (_, at) => next.clone().add(at * 15, 'minutes'))
     .filter((spot) => spot.hour() >= 8 && spot.hour() < 20)
@@ -138,7 +138,7 @@ export function freeSpots({ name }: SampleFacility): moment.Moment[] {
 
 // What members can filter by
 
-/** Stands for a speciality under another name. */
+/** Filter choices, each of which stands for a speciality. */
 const leadingTo = (table: Record<string, string>) =>
   Object.entries(table).map(([name, speciality], at) => ({ id: at + 1, name, speciality }))
 const conditions = leadingTo({
@@ -162,7 +162,7 @@ export const filterChoices = {
 
 export interface Wanted {
   text?: string
-  /** What it names, it must be one of; an empty list leaves it open. */
+  /** Each list matches any of its names; an empty one matches everybody. */
   specialities?: string[]
   conditions?: string[]
   treatments?: string[]

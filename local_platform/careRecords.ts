@@ -1,4 +1,4 @@
-// What the platform tells of the providers in the directory, and what each member has marked, added and taken away.
+// Records of the providers in the directory, and what each member has marked, added and removed.
 import { OV_CONSTANTS } from '@/core/constants'
 import type {
   DoctorForm, FacilityForm, FacilityPracticeLocation, FacilityRecord, ProviderPracticeLocation, ProviderRecord,
@@ -56,7 +56,7 @@ interface Own {
   whose: Whose
   favorites: Set<number>
   primaryCare: Set<number>
-  /** Whose records were offered once. */
+  /** Providers marked before: their records are offered only once. */
   connected: Set<number>
   added: { record: ProviderRecord | FacilityRecord, isRemoved?: boolean }[]
 }
@@ -74,11 +74,11 @@ export const ownOf = (platform: Platform, member: SampleMember) => platform.own(
   }
 })
 
-/** The members' own entries, with their hearts as they are now. */
+/** What the member has added and not removed, with `favorite` as it is now. */
 export const addedOf = ({ added, favorites }: Own): (ProviderRecord | FacilityRecord)[] =>
   added.filter(({ isRemoved }) => !isRemoved).map(({ record }) => ({ ...record, favorite: favorites.has(record.id) }))
 
-/** Somebody of the directory, or whom the member has added. */
+/** A physician of the directory, or one whom the member has added. */
 export function clinicianWith({ member, platform }: Whose, id: unknown) {
   const listed = providers.find((one) => one.id === Number(id))
   if (listed) return { id: listed.id, full_name: nameOf({ provider: listed }), phone: listed.practices[0]!.phone, listed }
@@ -127,7 +127,6 @@ function providerRecord(provider: SampleProvider, { miles, next, places }: Found
 }
 
 const WEEKDAYS = ['monday', 'wednesday', 'thursday', 'friday']
-/** Closed on Tuesdays and at the weekend. */
 const hours = Object.fromEntries(WEEKDAYS.flatMap((day) => [[`${day}_opening_time`, '08:00'], [`${day}_closing_time`, '17:00']]))
 const daily = Object.fromEntries([...WEEKDAYS, 'tuesday', 'saturday', 'sunday']
   .flatMap((day) => [[`${day}_opening_time`, '08:00'], [`${day}_closing_time`, '20:00']]))
@@ -161,7 +160,7 @@ function facilityRecord(facility: SampleFacility, { miles, next, places }: Found
 export const recordOf = (found: Found, own: Own) =>
   found.provider ? providerRecord(found.provider, found, own) : facilityRecord(found.facility, found, own)
 
-/** How a search shows a record, whoever wrote it. */
+/** The search result for a record, from the directory or added by the member. */
 export function resultOf(record: ProviderRecord | FacilityRecord): ProviderSearchResult {
   const locations = 'user' in record
     ? record.practice_locations?.map(({ address, practice }) => ({ ...address, practice_name: practice }))

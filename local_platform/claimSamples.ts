@@ -1,4 +1,3 @@
-// What the insurers of all samples have been asked to pay.
 import { OV_CONSTANTS } from '@/core/constants'
 import type { Claim, ClaimItem } from '@/modules/claims_financials/claimsFinancialsService'
 import { documentAddress } from './areas/files'
@@ -13,16 +12,16 @@ export const CLAIM_TYPES = [Medical, Lab, Prescription, Dental, Vision, Other]
 interface Sample extends Partial<Claim> {
   claim_type: string
   services: [name: string, billed: number, you: number, deductible?: number][]
-  /** When care was given, in days before the claim's own. */
+  /** First and last day of care, in days before the claim's date. */
   given?: [first: number, last: number]
-  /** Not the member's own, but of their first child, or of whom they are married to. */
+  /** A claim for the member's first child or spouse. */
   of?: 'Children' | 'Spouse'
 }
-/** Paid at the counter. */
+/** Claims paid on the spot: nothing is owed. */
 const paid = { you_may_owe: null }
 const by = (physician: typeof physicians.ortiz) => ({ user: { full_name: shownName(physician) } })
 
-/** What keeps coming back in a year of care. */
+/** A member's claims repeat these in turn. */
 const SAMPLES: Sample[] = [
   { claim_type: Medical, physician: by(physicians.ortiz), services: [['Office visit', 138, 25]] },
   { ...paid, claim_type: Prescription, pharmacy_name: pharmacies[0]!.name, services: [['Metformin 500 mg, 90 tablets', 31, 8]] },
@@ -53,7 +52,6 @@ const claimOf = ({ given = [0, 0], services, ...sample }: Sample, index: number,
   const items = services.map(([service_description, billed_amount, you_paid, deductible_applied = 0]) => ({
     service_description, billed_amount, you_paid, we_paid: billed_amount - you_paid, deductible_applied,
   }))
-  // The last one is years old.
   const age = index === COUNT - 1 ? 3 * 365 : 1 + index * DAYS_APART
   const date = day(-age)
   const you_paid = sum(items, 'you_paid')
@@ -66,7 +64,7 @@ const claimOf = ({ given = [0, 0], services, ...sample }: Sample, index: number,
   }
 }
 
-/** Others have no insurance, have just got it, or a plan that isn't connected yet. */
+/** Only connected plans have claims: not a new one, or one still to connect. */
 export const isConnected = ({ insurance }: SampleMember) => !insurance || insurance === 'two plans'
 export const claimsOf = (platform: Platform, member: SampleMember) => platform.own(member, 'claims', () => {
   const length = !isConnected(member) ? 0 : member.hasHundreds ? 5 * COUNT : COUNT
@@ -75,7 +73,7 @@ export const claimsOf = (platform: Platform, member: SampleMember) => platform.o
     const { of, ...sample } = SAMPLES[index % SAMPLES.length]!
     if (!of) return claimOf(sample, index, member)
     const relative = family.find(({ relation_category }) => relation_category === of)
-    // Grown-ups are known by their name alone.
+    // Claims name a child in `name`, a spouse in `patient_name`.
     return relative ? claimOf({ ...sample, [of === 'Children' ? 'name' : 'patient_name']: relative.full_name }, index, member) : []
   }).flat()
 })

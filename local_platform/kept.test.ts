@@ -1,5 +1,5 @@
 // @vitest-environment node
-// What members do stays done: each answer that knows of it says so afterwards.
+// What members change shows in every answer that contains it.
 import { publicEncrypt } from 'node:crypto'
 import { beforeEach, expect, test } from 'vitest'
 import { OV_CONSTANTS } from '@/core/constants'
@@ -75,7 +75,7 @@ type Ask = ReturnType<typeof askWith>
 
 const summaryOf = async (ask: Ask) => (await ask<ClinicalSummary>('GET clinical_summary_overview')).summary
 const signIn = (ask: Ask, username: string, password = 'Str0ng!pass') => ask<LoginResponse>('POST login', { username, password: hashed(password) })
-/** Whose profile shows to whoever acts for them. */
+/** Acts for the member, and returns the first name in the profile that opens. */
 async function actFor(ask: Ask, { username }: Pick<KinfoldMember, 'username'>) {
   const { auth_token } = await ask<LoginResponse>('POST kinfold_switch', { username })
   return (await askWith(auth_token!)<MemberProfile>('GET profile')).user!.first_name
@@ -83,14 +83,14 @@ async function actFor(ask: Ask, { username }: Pick<KinfoldMember, 'username'>) {
 const addChild = (ask: Ask, invitee_first_name: string, key = 'kinfold_family_member_invite') =>
   ask<KinfoldMember>(`POST ${key}`, { invitee_first_name, invitee_last_name: 'Marsh', relationship: 'son', signature: 'Alma Marsh' })
 
-// What several rows look at
+// Used by several cases
 
 const byHand = { first_name: 'Ida', last_name: 'Moss', practice_name: 'Moss' }
 const ownProviders = async (ask: Ask) =>
   (await ask<ProviderSearchPage>('GET doctor_search_by_text?show_associated_providers=true&page_size=99')).results.map(({ id }) => id)
 const upcoming = async (ask: Ask) => (await ask<{ results: AppointmentRecord[] }>('GET appointments.get_list?is_past=false&asc=true')).results
 const goOn = (...sessions: Ask[]) => Promise.all(sessions.map((ask) => ask('GET profile').then(() => true, () => false)))
-/** What was earned, wherever that is told, and what there is of it to spend. */
+/** Points earned, as two answers give them, then points left to spend, as three do. */
 const pointsOf = async (ask: Ask) => [
   (await ask<PointsHistoryPage>('GET rewards_timeline')).total_points,
   (await ask<AchievementUserSection>('GET achievement.user_section')).level_details.total_earned_points,
@@ -108,7 +108,7 @@ const book = (ask: Ask, slot: string, more = {}) => ask<AppointmentRecord>('POST
   slot, physician: 24, practice_location: 33, visit_reason_text: 'Other', visitor_data: { first_name: 'Ada', last_name: 'Fenwick' }, ...more,
 })
 
-/** How many are in the tracker and in the summary, and how the visits of both doses stand. */
+/** Doses against COVID-19: how many the tracker and the summary have, and the status of both visits. */
 async function dosesTold(ask: Ask) {
   const doses = await ask<ImmunizationDose[]>('GET get_immunization_dates?categories=1')
   const inSummary = (await summaryOf(ask)).immunizations!.filter(({ category }) => category === 'COVID-19')
@@ -116,7 +116,6 @@ async function dosesTold(ask: Ask) {
   return `${doses.length} ${inSummary.length} ${[dose_one, dose_two].flatMap((one) => one?.appointment_status ?? []).join(' ')}`
 }
 
-/** On how many pages they stand doesn't matter. */
 async function countClaims(ask: Ask, query = '', page = 1): Promise<number> {
   const { next, results } = await ask<ClaimListPage>(`GET claims_list?page=${page}&${query}`)
   return results.length + (next ? await countClaims(ask, query, page + 1) : 0)
@@ -138,7 +137,7 @@ async function currentPlans(ask: Ask) {
 }
 const only = (name: string, ...cards: string[]) => [name, [name], [name], [`Primary ${name}`], cards]
 
-/** By whom, what they do and look at, and what that shows. */
+/** By test title: the member, what they do and look at, and the expected result. */
 const cases: Record<string, [as: string, does: (ask: Ask) => Promise<unknown>, shows: unknown]> = {
   // Accounts
   'whoever registers, even by a sample’s name, begins with what they have told, the client’s plan and the first to-dos': ['ada', async (ask) => {
@@ -728,7 +727,7 @@ const cases: Record<string, [as: string, does: (ask: Ask) => Promise<unknown>, s
       const start_time = new Date(Date.now() - hoursAgo * 3_600_000).toISOString().replace('Z', '')
       await ask('POST health_id.add/sleep', { time_to_fall_asleep: 10, time_asleep, time_awake: 0, time_after_wakeup: 0, start_time })
     }
-    /** On a clock that shows this hour. */
+    /** What shows in a time zone where it is this hour now. */
     const lookAt = async (hour: number) => {
       const hours = (hour - new Date().getUTCHours() + 36) % 24 - 12
       const timezone_offset = `${hours < 0 ? '-' : '%2B'}${String(Math.abs(hours)).padStart(2, '0')}:00`

@@ -40,7 +40,7 @@ const lines: Line[] = [
 export const categoryOf = (name?: string) => categories.find(({ id }) => id === lines.find(([, one]) => one === name)?.[0]) ?? categories[0]!
 const SYLLABLES = ['ba', 'ce', 'do', 'fi', 'lu', 'mo', 'ne', 'pra', 'ri', 'so']
 const ENDINGS = ['dipine', 'floxacin', 'mab', 'nib', 'olol', 'oxetine', 'prazole', 'sartan', 'statin', 'tidine', 'vir', 'zepam']
-/** A category as long as the real one. */
+/** Made-up names, so that the category is as long as a real one. */
 const manyNames = SYLLABLES.flatMap((first) => SYLLABLES.flatMap((second) => ENDINGS.map((ending) => first + second + ending)))
   .map((name) => name[0]!.toUpperCase() + name.slice(1))
 
@@ -63,7 +63,7 @@ export function dosagesOf(name: string): Pharmaceutical[] {
 const everyDosage = [...lines.map(([, name]) => name), ...manyNames].flatMap(dosagesOf)
 export const dosage = (id: unknown) => everyDosage.find((one) => String(one.id) === String(id))
 
-/** Products whose pictures are offered: three for one dosage, one for most, and none. */
+/** Pictures to choose from for a dosage: three for Atorvastatin, otherwise one or none. */
 export function productsOf(id: unknown): Pharmaceutical[] {
   const one = dosage(id)
   if (!one?.pill_image) return []
@@ -74,7 +74,7 @@ export function productsOf(id: unknown): Pharmaceutical[] {
 
 // What the members take
 
-/** Its prescribers go by their ids: members may call their own by another name later. */
+/** Prescribers are kept by id in `by`: members may rename their own providers later. */
 export interface KeptMedicine extends Omit<MemberPharmaceutical, 'historical_prescription_fills' | 'physician'> {
   by?: number
   fills?: { by?: number, date: string, pharmacy?: LatestFill['pharmacy'] }[]
@@ -127,7 +127,6 @@ function samples(): KeptMedicine[] {
   ]
 }
 
-/** Nine of them three times a day. */
 const many = () => hundreds((index): KeptMedicine => ({
   id: 1_000 + index, pharmaceutical: dosagesOf(manyNames[index % 144]!)[0]!, medication_type: categories[0]!, quantity: 30,
   is_historical: index >= 100, rx_id: String(4_500_000 + index), prescribed_date: day(-index), by: physicians.ortiz.id,
@@ -135,7 +134,7 @@ const many = () => hundreds((index): KeptMedicine => ({
   ...index < 9 && { alert: { frequency: 3, interval: 1, day_time: ['08:00', '13:00', '20:00'], medication_alert: true, refill_alert: false } },
 }))
 
-/** What somebody has at the start, and whether they have said that they take nothing. */
+/** The medicines at the start, and whether the member has said that they take none. */
 export function cabinetOf({ hasHundreds, medicines: extent }: SampleMember): { medicines: KeptMedicine[], takesNone: boolean } {
   if (hasHundreds) return { medicines: many(), takesNone: false }
   if (extent === 'unknown' || extent === 'none') return { medicines: [], takesNone: extent === 'none' }

@@ -10,19 +10,19 @@ const { AUTH_TYPE, CLIENT_SLUGS, KINFOLD_ALL_PERMISSION, KINFOLD_READ_PERMISSION
 const { TWILIO_STATUS_MAPPING } = OV_CONSTANTS
 
 /**
- * What a member has, where it isn't as with most: those have some records, doctors and medicines, a connected plan and no
- * devices. What all of it looks like stands in `areas`.
+ * What a sample member has, where it differs from most: those have some records, doctors
+ * and medicines, a connected plan and no devices. The records themselves are in `areas`.
  */
 interface Belongings {
   /** What is known of their health: the summary, labs, allergies, documents, the family's diseases. */
   records?: 'full' | 'none'
-  /** A lab has yet to answer, or is connected and has no results. */
+  /** "awaited": labs have yet to answer. "empty": connected, without results. */
   labs?: 'awaited' | 'empty'
   /** Without any there are no appointments either. */
   providers?: 'all' | 'none'
-  /** "none" is what they have said themselves; while it is "unknown", there are no pharmacies either. */
+  /** "none": the member has said that they take none. "unknown": they have no pharmacies either. */
   medicines?: 'all' | 'none' | 'unknown'
-  /** The first one against COVID-19, which most have booked. Those with full records have had it, and have booked the second one. */
+  /** The first dose against COVID-19, booked by default. With full records it was given, and the second one is booked. */
   vaccination?: 'not booked' | 'given' | 'missed'
   /** Silent ones have sent nothing yet. */
   devices?: 'sending' | 'silent'
@@ -30,10 +30,10 @@ interface Belongings {
   byHand?: ('provider' | 'blood sugar')[]
   /** How the connections to patient portals stand; "listed" ones are those of the connection widget. */
   portals?: 'connected' | 'one of each' | 'refused' | 'unsupported' | 'empty' | 'lost' | 'listed'
-  /** Claims and cards come with a connected plan alone. A new one has its card, and nobody has claimed anything yet. */
+  /** Only connected plans have claims and cards, but a "new" one already has its card. */
   insurance?: 'new' | 'two plans' | 'without ID' | 'typed' | 'none'
   wellnessPrograms?: 'one' | 'none'
-  /** No challenges, points and plans for their days yet, or a reward that they save for. */
+  /** "new" members have no challenges, points and events yet; others save for a reward. */
   journey?: 'new' | 'with a goal'
   /** What keeps them from talking to a doctor right away. */
   virtualVisits?: 'unprepared' | 'unregistered'
@@ -43,18 +43,16 @@ interface Belongings {
   notifications?: number
   /** Whose settings, menu and partners they get. */
   organisation?: OrganisationName
-  /** Hundreds of everything, some of it by the same name. */
   hasHundreds?: boolean
   /** Their records are written as `otherWays.ts` has it. */
   hasOtherWays?: boolean
 }
 
-/** One member of the sample organisation, and what is special about them. */
 export interface SampleMember extends Belongings {
   name: string
   email: string
   password: string
-  /** Of a new password, which nobody here gets to know. */
+  /** Set with a new password, of which the platform only gets the hash. */
   passwordHash?: string
   first_name: string
   last_name: string
@@ -63,27 +61,25 @@ export interface SampleMember extends Belongings {
   gender: 'Female' | 'Male' | 'Unknown'
   phone: string
   photo?: string
-  /** Most read English. */
+  /** English by default. */
   language?: string
   /** Parts of the sign-in answer that differ from the ordinary one. */
   session: Partial<LoginResponse>
   /** Parts of the profile that differ. */
   profile: Partial<MemberProfile>
-  /** The password is right, yet a second step is asked for. */
   secondStep?: Partial<LoginResponse>
-  /** The password is right, yet the answer is a refusal. `once` lets the next try pass. */
+  /** The password is right, yet the answer is a refusal; with `once`, until corrected data comes along. */
   refusal?: { status: number, body: unknown, once?: boolean }
   rights?: KinfoldPermissionSet
   touchId?: string
-  /** By name, who may act for them. What they are to each other stands in the circles of `areas/kinfold.ts`. */
+  /** Name of the member who may act for them. Relationships are in `areas/kinfold.ts`. */
   family?: string
   /** Nobody of the family can act for them now. */
   isLocked?: boolean
-  /** Relatives want them in their family. */
+  /** Has open invitations from relatives. */
   isInvited?: boolean
 }
 
-/** How much the platform knows of a member's health. */
 export const extentOf = ({ records }: SampleMember) => records ?? 'some'
 
 type Special = Partial<Omit<SampleMember, 'name' | 'first_name' | 'last_name'>>
@@ -91,12 +87,12 @@ type Special = Partial<Omit<SampleMember, 'name' | 'first_name' | 'last_name'>>
 const member = (name: string, first_name: string, last_name: string, special: Special = {}): SampleMember => ({
   name, email: `${name}@sample.test`, password: 'Str0ng!pass', first_name, last_name,
   date_of_birth: '1984-05-14', gender: 'Female', phone: '+12025550164', session: {}, ...special,
-  // Some begin alike, and each changes their own.
+  // A copy, since members may share `special`.
   profile: { ...special.profile },
 })
 
 type Section = keyof typeof SECTIONS_MAP
-/** Rights to these sections alone: to read them, or to do everything in `all`. */
+/** Read access to these sections only; `all` gives every right. */
 const only = (...sections: Section[]): KinfoldPermissionSet => ({
   has_complete_access: false, notification_section_access: false,
   normal_sections: sections.map((section) => ({
@@ -278,7 +274,7 @@ export const sampleMembers = (): SampleMember[] => [
   member('manny', 'Manny', 'Moore', { gender: 'Male', hasHundreds: true, records: 'full' }),
 ]
 
-/** Of whoever is new here nothing is known yet but the client's plan. */
+/** For a newly registered member: only the client's plan is known. */
 export const nothingYet = {
   insurance: 'new', journey: 'new', medicines: 'unknown', providers: 'none', records: 'none', virtualVisits: 'unprepared',
 } satisfies Belongings
@@ -298,7 +294,6 @@ export const keptMember = (
   }), ...person,
 })
 
-/** Looks around without an account. */
 export const guest = (): SampleMember => member('guest', 'Guest', '', {
   email: '', phone: '', date_of_birth: '', organisation: 'for guests', providers: 'none', medicines: 'unknown', insurance: 'none',
   profile: { address_line_1: '', city: '', state: '', zipcode: '', pco_number: null },

@@ -6,7 +6,6 @@ import type { Asked } from './platform'
 const { CLIENT_SLUG_NAME_MAP, CLIENT_SUPPORT_EMAIL } = OV_CONSTANTS
 const COMPANIES: Record<string, string | undefined> = { orvia: 'Orvia Health', velmont: 'Velmont Health', bh_employee: 'Brookhale' }
 
-/** Each edition goes by its client's name, and its members belong to that client. */
 export function clientOf({ headers }: Pick<Asked, 'headers'>) {
   const asked = headers['app-portal']!
   const slug = asked in CLIENT_SLUG_NAME_MAP ? asked as keyof typeof CLIENT_SLUG_NAME_MAP : 'orvia'
@@ -14,7 +13,7 @@ export function clientOf({ headers }: Pick<Asked, 'headers'>) {
   return { slug, name, company: COMPANIES[slug] ?? name, email: (CLIENT_SUPPORT_EMAIL as Record<string, string>)[slug] ?? CLIENT_SUPPORT_EMAIL.default }
 }
 
-/** In what an organisation differs. */
+/** What an organisation changes in the general settings. */
 interface Organisation { settings?: MemberSettings, configurations?: ClientConfigurations, features?: ClientFeatures }
 
 /** A menu of the organisation's own, with an entry of every kind. */
@@ -54,7 +53,7 @@ const menu = (origin: string): ClientMenuItem[] => [
     dashboard_order: 6, order: 5,
     platform: 'both', icon: 'programs',
   },
-  // Needs `allowed_access`, and has none.
+  // Hidden: it needs `allowed_access`, and has none.
   { id: 'navigator', title: 'Way Finding', dashboard_order: 7, order: 7, platform: 'both', icon: 'location-navigator' },
   // The app knows no such entry.
   {
@@ -63,7 +62,6 @@ const menu = (origin: string): ClientMenuItem[] => [
   },
 ]
 
-/** Guests can look around, and leave by making an account. */
 const guestMenu: ClientMenuItem[] = [
   { id: 'dashboard-item', title: 'Home', translated_title: 'Inicio', platform: 'desktop', icon: 'location-home' },
   { id: 'find-provider-subitem', title: 'Find a Provider', translated_title: 'Buscar un proveedor', icon: 'stethoscope' },
@@ -75,7 +73,7 @@ const guestMenu: ClientMenuItem[] = [
 const { EVERYDAY } = OV_CONSTANTS.VIRTUAL_HEALTH.PROGRAM.AVAILABILITY
 const always = { availability: [], redirection_method: OV_CONSTANTS.TELADOC_REDIRECTION_CHOICE_MAP.WEB_APP }
 
-/** Virtual health by way of a partner's app, of a sign-on, of the patient portal, and one that is closed now. */
+/** Virtual health programs: in a partner's app, by single sign-on, in the patient portal, and one that is closed now. */
 const programs = (origin: string): VirtualHealthProgram[] => [
   {
     ...always, id: 1, name: 'mdlive', display_name: 'Virtual Urgent Care', raw_name: 'virtual_urgent_care', computed_price: 45,
@@ -103,7 +101,7 @@ const programs = (origin: string): VirtualHealthProgram[] => [
   },
   {
     ...always, id: 4, name: 'nurse_line', display_name: 'Nurse Line', raw_name: 'nurse_line',
-    // A minute that is over before anybody looks.
+    // Open for a minute at midnight, so it shows as closed.
     availability: [{ day: EVERYDAY, time_start: '12:00 AM', time_end: '12:00 AM', timezone: 'America/Chicago' }],
     account_url: `${origin}/partner/Nurse Line`, account_button_text: 'Ask a Nurse', account_button_text_raw: 'Ask a Nurse',
     details_description: '<p>Ask a nurse anything about your health.</p>',
@@ -148,12 +146,12 @@ const organisations = (origin: string) => ({
       },
     },
   },
-  // Its members read about COVID-19 in the app.
+  // Without external URLs, members read about COVID-19 in the app.
   dunmore: { settings: { client_info: { name: 'dunmore', display_name: 'Dunmore', covid_19_external_urls: undefined } } },
 }) satisfies Record<string, Organisation>
 export type OrganisationName = keyof ReturnType<typeof organisations>
 
-/** What an organisation says replaces the general values one by one, lists as a whole. */
+/** An organisation's values replace the general ones field by field, lists as a whole. */
 function merged<T extends object>(general: T, own: Partial<T> = {}): T {
   const isRecord = (value: unknown): value is object => !!value && typeof value === 'object' && !Array.isArray(value)
   const values = Object.entries(own).map(([name, value]) => {
@@ -162,7 +160,6 @@ function merged<T extends object>(general: T, own: Partial<T> = {}): T {
   })
   return { ...general, ...Object.fromEntries(values) as Partial<T> }
 }
-/** Clients with an edition of their own. */
 const editions = (origin: string): Record<string, Organisation> => ({
   velmont: {
     settings: { client_info: { base_client_url: `${origin}/patient-portal/` } },

@@ -1,15 +1,15 @@
-// Platforms write the same thing in several ways. One sample member gets every record as the others don't, and the app reads both.
+// Platforms write the same value in several formats. One sample member gets those that the others don't, so that the app reads both.
 
 type Fields = Record<string, unknown>
 const shout = (text: string) => text.toUpperCase()
 /** "$640.00" and "1,240.50". */
 const amount = (value: number) =>
   value.toLocaleString('en-US', value < 1_000 ? { style: 'currency', currency: 'USD' } : { minimumFractionDigits: 2 })
-/** Names and other words stay as members have typed them, also "2024". */
+/** Fields without typed text: a name like "2024" stays as it is. */
 const NO_WORDS = /^(?!.*(name|title|text|notes|summary|subject|description|instructions\w*|reaction|treatment|address_line_\d|number|code)$)/
 const UNITS: Record<string, string | undefined> = { lbs: 'lb', cm: 'CM', Celsius: '°C', bpm: undefined }
 
-/** What a field or value of this kind becomes. `isDetail`: one record was asked for, not a list of them. */
+/** How the value of a matching field is written. `isDetail`: one record was asked for, not a list. */
 const rules: [field: RegExp, value: RegExp, write: (value: string, isDetail: boolean) => unknown][] = [
   [/(first|last|full|patient|physician)_name$|^member$|^alert_time_frame$/, /./, shout],
   [/email$/, /@/, (address) => address.replace(/^./, shout)],
@@ -21,7 +21,7 @@ const rules: [field: RegExp, value: RegExp, write: (value: string, isDetail: boo
   [NO_WORDS, /^\d{4}-\d\d-\d\d$/, (day) => `${day}T00:00:00Z`],
   [/./, /\p{L}['’]\p{L}/u, (text, isDetail) => text.replace(/(?<=\p{L})['’](?=\p{L})/gu, isDetail ? '’' : '\'')],
 ]
-/** Fields that only the list or only the record itself has, or has under another name. */
+/** Records that lack a field in the list or in detail, or name it differently. */
 const records: Record<string, (record: Fields, isDetail: boolean) => Fields> = {
   'family_history_tree.base': ({ email, ...relative }, isDetail) => isDetail ? { ...relative, email } : relative,
   'kinfold_list': ({ first_name, last_name, ...person }) =>
@@ -29,14 +29,14 @@ const records: Record<string, (record: Fields, isDetail: boolean) => Fields> = {
   'payor.base': ({ tier: _, ...plan }) => plan,
   'labs': withOpenRange, 'lab_panels': withOpenRange,
 }
-/** A healthy range has one end, or stands in words. */
+/** Leaves one end of a healthy range, or writes it as text. */
 function withOpenRange(test: Fields): Fields {
   if (!('reference_low' in test && 'reference_high' in test)) return test
   const { graph_high: _high, graph_low: _low, reference_high, reference_low, ...rest } = test
   return Number(test.id) % 2 ? { ...rest, reference_high } : { ...rest, graph_range: `${String(reference_low)} to ${String(reference_high)}` }
 }
 
-/** How the app is set up, and what members choose from, is the same for all. Only what they have ticked comes in any order. */
+/** Settings and choices are the same for all members: only the order of ticked ones varies. */
 const IS_SETTLED = /settings|features|configurations|choices|permission|types|options|quiz|questionnaire|protocol/i
 export function writtenOtherwise(data: unknown, key: string, ids: string[], isTurned: boolean): unknown {
   const isSettled = IS_SETTLED.test(key)
@@ -53,9 +53,9 @@ export function writtenOtherwise(data: unknown, key: string, ids: string[], isTu
   })
 }
 
-/** Their choices keep the ids that they have for everybody, and whatever else is answered was typed. */
+/** In answers, only `..._id` fields hold ids; other numbers may be typed. */
 const IS_ANSWER = /quiz|questionnaire|survey|health_history/
-/** The app sends ids as it got them, and the areas know them as numbers. */
+/** The app sends ids back as the texts that it got; handlers expect numbers. */
 export const readOtherwise = (body: Fields, key: string): Fields =>
   JSON.parse(JSON.stringify(body), (field, value: unknown) => {
     const mayBeId = IS_ANSWER.test(key) ? field.endsWith('_id') : NO_WORDS.test(field)

@@ -1,9 +1,9 @@
-/** A way back into the app; the phone app closes its browser as soon as that comes to the address `onPhone`. */
+/** A link back into the app. The phone app closes its in-app browser once that opens `onPhone`. */
 export interface WayBack { text: string, to: string, onPhone?: string }
 
 const inMarkup = (text: string) => text.replace(/[&<>"]/g, (sign) => `&#${sign.charCodeAt(0)};`)
 
-/** A page of somebody else's, played on the app's own origin: the local phone learns nothing of other ones. */
+/** A page of an insurer, portal or partner. It is served from the app's own origin, since the local phone can't read URLs of others. */
 export function outsidePage(title: string, ways: WayBack[] = [], content = '') {
   const links = ways.map(({ text, to, onPhone }) => {
     const address = to.replace(/^https?:\/\/[^/]+/, '')

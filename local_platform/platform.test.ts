@@ -19,7 +19,6 @@ const door = (name: string, body?: object) =>
   fetch(`${origin}/local-platform/${name}`, { method: body ? 'POST' : 'GET', body: JSON.stringify(body) })
 const requests = async () => await (await door('requests')).json() as (PlatformRequest & { key: string })[]
 
-/** Every guest has a session. */
 async function session() {
   const answer = await fetch(`${origin}/v1.1/api/account/login-as-guest/`, { method: 'POST', headers: APP })
   return ((await answer.json()) as { auth_token: string }).auth_token

@@ -13,7 +13,7 @@ export interface PlatformRequest {
   /** A key that came several times has the list of its values. */
   query: Record<string, string | string[]>
   headers: Record<string, string | undefined>
-  /** An uploaded file stands in it as the address that serves it again. */
+  /** Uploaded files are in it as the path that serves them. */
   body: Record<string, unknown>
 }
 export interface Reply { status: number, body: unknown, headers?: Record<string, string> }
@@ -25,13 +25,13 @@ export interface Asked extends Omit<PlatformRequest, 'query'> {
   /** Every value of a query key that may come several times. */
   every: (key: string) => string[]
   member: SampleMember
-  /** Who acts for the member, where it isn't they themselves. */
+  /** Who acts for the member, if anybody does. */
   helper?: SampleMember
   platform: Platform
   /** The app's own origin, on which outside pages are played. */
   origin: string
 }
-/** Whose things an area looks up. */
+/** The member whose records are looked up. */
 export type Whose = Pick<Asked, 'member' | 'platform'>
 export type Handler = (asked: Asked) => unknown
 /** Endpoint key to one handler for each method. A handler returns the data, or throws a refusal. */
@@ -42,7 +42,7 @@ export class Whole {
   constructor(readonly body: unknown, readonly status = 200, readonly headers: Record<string, string> = {}) {}
 }
 export class Refusal extends Error { constructor(readonly status: number, readonly body: unknown = {}) { super(String(status)) } }
-/** Names what is wrong, by field. */
+/** Refuses a form, with messages by field. */
 export const refuse = (refusals: Record<string, string[]>): never => { throw new Refusal(OV_CONSTANTS.settings.BAD_REQUEST, { data: refusals }) }
 
 interface Override extends Partial<Reply> {
@@ -51,18 +51,18 @@ interface Override extends Partial<Reply> {
   status: number
   delay?: number
   times?: number
-  /** Only the answer is lost: what was asked for is done all the same. */
+  /** The request is carried out all the same; only its answer is lost. */
   isDone?: boolean
 }
 
 const { INVALID_TOKEN, NOT_FOUND } = OV_CONSTANTS.settings
 const FIRST_OWN_ID = 7_000
 const NOT_IMPLEMENTED = 501
-/** Every request of the app names its edition. */
+/** `portal` and `app-portal` name the edition. */
 const NEEDED_HEADERS = ['accept', 'portal', 'app-portal']
-/** Posted by a page's own form, without any header of the app. */
+/** Content type of a plain HTML form, which sends none of the app's headers. */
 const PLAIN_FORM = 'application/x-www-form-urlencoded'
-/** Services beside the REST API know nothing of editions, and answer without the envelope. */
+/** Services beside the REST API need none of the app's headers, and answer without the `data` envelope. */
 const SIDE_SERVICE = /^(nps|token-service|mf-connect)\//
 const GRAPHQL_SERVICE = /^(\w+)\/graphql$/
 
@@ -70,22 +70,20 @@ const patterns = calls.map(([key, method, path, open]) => ({
   key, method, isOpen: !!open, ids: path.split('{').length, pattern: new RegExp(`^${path.replace(/\{\w+\}/g, '([^/]+)')}$`),
 })).sort((a, b) => a.ids - b.ids)
 
-/** Operations of the GraphQL services go by the service's name and their own: `pss.Providers`. */
+/** The key of a GraphQL call is its service and operation: `pss.getProviders`. */
 function callOf({ method, path, body }: PlatformRequest) {
   const service = GRAPHQL_SERVICE.exec(path)
-  // How a service is set up is asked for before anybody has signed in.
+  // `getConfig` is asked for before sign-in.
   if (service) return { key: `${service[1]}.${String(body.operationName)}`, isOpen: body.operationName === 'getConfig', pattern: GRAPHQL_SERVICE }
   return patterns.find((call) => call.method === method && call.pattern.test(path))
 }
 
-/** The platform's own words come in the member's language. */
 export const isSpanish = ({ headers }: Pick<PlatformRequest, 'headers'>) => !!headers['accept-language']?.startsWith('es')
 const wordsOfApp: Record<string, string | undefined> = spanish
-/** As the app says it, so that a thing has one name. `own` has what the app lacks, or means otherwise. */
+/** Translates with the app's own Spanish, so that both use the same words. `own` has texts that the app lacks or words differently. */
 export const wordFor = (asked: Pick<PlatformRequest, 'headers'>, text: string, own: Record<string, string> = {}) =>
   isSpanish(asked) ? own[text] ?? wordsOfApp[text] ?? text : text
 
-/** Says every text of a refusal in the member's language. */
 const inWordsFor = (asked: PlatformRequest, refusal: unknown): unknown =>
   JSON.parse(JSON.stringify(refusal), (key, text: unknown) => key && typeof text === 'string' ? wordFor(asked, text, REFUSALS) : text)
 
@@ -95,11 +93,11 @@ const last = (value: string | string[]) => [value].flat().at(-1)!
 export class Platform {
   members = sampleMembers()
   tokens = new Map<string, SampleMember>()
-  /** Names of those who act for the member of a token. No token is given twice, so these can stay. */
+  /** Names of helpers, by the token with which they act for a member. Tokens are unique, so a reset can leave these. */
   readonly #helpers = new Map<string, string>()
-  /** Whatever an area keeps for the session of this process. */
+  /** What areas keep in memory until the reset. */
   kept: Record<string, unknown> = {}
-  /** What was uploaded, by the address that serves it again. */
+  /** Uploaded files, by the path that serves them. */
   readonly uploads = new Map<string, Blob>()
   readonly requests: (PlatformRequest & { key: string })[] = []
   #lastId = FIRST_OWN_ID
@@ -117,7 +115,7 @@ export class Platform {
     this.#overrides.length = 0
   }
 
-  /** The next answers of an endpoint key; without `times`, all until the reset. */
+  /** Overrides the next answers of an endpoint key; without `times`, all until the reset. */
   answerWith(override: Override) { this.#overrides.unshift(override) }
 
   signIn(member: SampleMember, helper?: SampleMember) {
@@ -128,8 +126,8 @@ export class Platform {
   }
 
   /**
-   * Ends what began with the old one: each session, also where its member acts for somebody else, and signing in by finger or
-   * face. Who acts for the member has a password of their own, and goes on.
+   * Also ends what the old password had opened: the member's sessions, also those where
+   * they act for somebody else, and biometric sign-in. Their own helpers stay signed in.
    */
   setPassword(member: SampleMember, passwordHash: unknown) {
     member.passwordHash = String(passwordHash)
@@ -139,7 +137,7 @@ export class Platform {
     }
   }
 
-  /** Of whatever members add: no sample has it, and nothing gets it again once this one is removed. */
+  /** An id for a record that a member adds. No sample has it, and it isn't reused. */
   newId() { return ++this.#lastId }
 
   /** What an area keeps for one member, made at its first use. */
@@ -148,7 +146,7 @@ export class Platform {
   whoAsks({ authorization = '' }: PlatformRequest['headers']) {
     const token = authorization.replace(/^(Token|Bearer) /, '')
     const member = this.tokens.get(token), helper = this.members.find(({ name }) => name === this.#helpers.get(token))
-    // Whoever is removed from a family is closed to it at once.
+    // A helper's token ends once the member is removed from the family.
     return { member: helper && helper.name !== member?.family ? undefined : member, helper }
   }
 
@@ -185,7 +183,7 @@ export class Platform {
     const { helper, member } = this.whoAsks(request.headers)
     if (!member && !call?.isOpen) return { status: INVALID_TOKEN, body: { detail: 'Invalid token.' } }
     const handler = this.handlers[key]?.[request.method as 'GET']
-    // A call that the app makes but nobody here answers yet is no missing page.
+    // A known call without a handler is a 501: for a 404 the app would show "page not found".
     if (!handler) {
       const status = call ? NOT_IMPLEMENTED : NOT_FOUND
       return { status, body: { detail: `Nothing answers ${request.method} ${request.path}` } }

@@ -1,4 +1,4 @@
-/** In Spanish, for the members who read it. The app's own words stand in its `es.json`. What the app compares isn't here. */
+/** Spanish for refusals, where the app's `es.json` has none. Texts that the app compares stay in English. */
 export const REFUSALS: Record<string, string> = {
   // Accounts
   'Numbers do not match.': 'Los números no coinciden.',

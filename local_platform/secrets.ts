@@ -7,13 +7,13 @@ import { refuse } from './platform'
 export const hashed = (password: string) =>
   createHmac('sha512', readEnvironment().HASH_SECRET_KEY!).update(password).digest('hex')
 
-/** Some values arrive encrypted instead; one that can't be read is no value. */
+/** Decrypts a value that the app has encrypted; `undefined` if that fails. */
 export function decrypted(text: unknown): string | undefined {
   const key = { key: localKeys().privateKey, padding: constants.RSA_PKCS1_OAEP_PADDING, oaepHash: 'sha256' }
   try { return privateDecrypt(key, Buffer.from(String(text), 'base64')).toString() } catch { return undefined }
 }
 
-/** It is mailed to those with whom something is shared. */
+/** The password is mailed to those with whom something is shared. */
 export function checkSharePassword(password: unknown) {
   if (password !== 'open-sesame') refuse({ non_field_errors: ['This password is not correct.'] })
 }

@@ -3,8 +3,8 @@ import { Platform, Whole } from './platform'
 import type { Handlers, PlatformRequest, Reply } from './platform'
 
 /**
- * Pages that the app is sent to, by their paths; a name that ends in "/" has all pages below it. Each gets the address
- * it was opened with and who plays the platform, and answers with its markup, or with a file.
+ * Pages outside the app, by path; a path that ends in "/" has all pages below it.
+ * Each gets the URL that was opened and the platform, and returns HTML or a file.
  */
 export type Pages = Record<string, (address: URL, platform: Platform) => string | Whole>
 type Area = Record<string, Handlers> & { pages?: Pages }
@@ -42,10 +42,10 @@ function send(response: ServerResponse, { status, body, headers = {} }: Reply) {
   response.writeHead(status, { 'Content-Type': 'application/json', ...headers }).end(isData ? JSON.stringify(body) : body)
 }
 
-/** Outside pages that lead back into the app. They tell it where the member comes from, as the real ones do, and a token in them is a new one each time. */
+/** Headers of outside pages. They send a referrer, as the real ones do, and aren't cached: a token in them is new each time. */
 const PAGE = { 'Content-Type': 'text/html; charset=utf-8', 'Referrer-Policy': 'no-referrer-when-downgrade', 'Cache-Control': 'no-store' }
 
-/** These three exist only here: tests and demonstrations reach every branch through them. */
+/** "answers", "reset" and "requests" exist only here, for tests and demonstrations. */
 async function door(name: string, request: IncomingMessage): Promise<Reply> {
   if (name === 'answers') platform.answerWith(await read(request) as never)
   else if (name === 'reset') platform.reset()
@@ -57,7 +57,7 @@ export async function handle(request: IncomingMessage, response: ServerResponse,
   try {
     const reply = await answer(request)
     if (!reply) next()
-    // The line is cut in the middle of the answer. Before its beginning, the browser would ask once more by itself.
+    // Drops the connection after the first byte. Before it, the browser would retry by itself.
     else if (reply.status <= 0) response.write(' ', () => request.socket.destroy())
     else send(response, reply)
   } catch (error) {

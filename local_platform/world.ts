@@ -5,7 +5,7 @@ import moment from 'moment-timezone'
 export const day = (fromToday = 0) => moment().add(fromToday, 'days').format('YYYY-MM-DD')
 /** The same for texts that show a day as "12/23/2026". */
 export const shownDay = (fromToday = 0) => moment().add(fromToday, 'days').format('MM/DD/YYYY')
-/** An instant on such a day, at a time of the member's own clock. */
+/** An ISO date and time, so many days from today at this local time. */
 export const at = (fromToday: number, time = '09:00') => moment(`${day(fromToday)}T${time}`).toISOString()
 /** The birthday of somebody who turned so many years so many days ago. */
 export const born = (years: number, daysAgo = 100) => moment().subtract(daysAgo, 'days').subtract(years, 'years').format('YYYY-MM-DD')
@@ -87,7 +87,6 @@ export const shownName = ({ first_name, last_name }: Pick<Physician, 'first_name
 
 export const shownAddress = ({ address_line_1, city, state, zipcode }: Address) => `${address_line_1}, ${city}, ${state} ${zipcode}`
 
-/** Ada's own is the first one. */
 export const pharmacies: Place[] = [
   place(51, 'Elm Street Pharmacy', '0151', inBirmingham('318 Elm Street, Suite 2', '35205', 33.5083, -86.7976)),
   place(52, 'Five Points Pharmacy', '0152', inBirmingham('1109 20th Street South', '35205', 33.5017, -86.7964)),
@@ -95,7 +94,7 @@ export const pharmacies: Place[] = [
   place(54, 'Harborview Pharmacy', '0154', inBirmingham('1200 20th Street South', '35205', 33.5007, -86.7963)),
 ]
 
-/** By their name and strength wherever they are told of. Who takes them, and from whom, stands in `medicineSamples.ts`. */
+/** Medicines that several areas name. Who takes them is in `medicineSamples.ts`. */
 export const medicines = [
   { id: 61, name: 'Lisinopril', strength: '10 mg', directions: 'Take one tablet by mouth every morning.', rx: '4471902' },
   { id: 62, name: 'Metformin', strength: '500 mg', directions: 'Take one tablet twice a day, with meals.', rx: '4480137' },

@@ -42,7 +42,7 @@ test('a change that is refused, fails or is cut leaves members where they are, w
   const changed = new Set<string>()
   let status = 0
   vi.stubGlobal('fetch', vi.fn(async (address: string, { method = 'GET' }: RequestInit = {}) => {
-    // What is only read may lead to the page that says so.
+    // A failed GET may open an error page, so these stay unanswered.
     if (method === 'GET') return new Promise<never>(() => {})
     changed.add(`${method} ${address}`)
     if (!status) throw new TypeError('Failed to fetch')
@@ -54,7 +54,7 @@ test('a change that is refused, fails or is cut leaves members where they are, w
     for (const name of names) {
       const service = Orvia.services[name]
       for (const change of changesOf(service)) {
-        try { Promise.resolve(change.call(service, 1, 1, 1)).catch(() => {}) } catch { /* It wants more than numbers. */ }
+        try { Promise.resolve(change.call(service, 1, 1, 1)).catch(() => {}) } catch { /* The method needs other arguments. */ }
       }
     }
     await new Promise((done) => setTimeout(done, 200))

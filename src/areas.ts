@@ -17,14 +17,14 @@ export { default as BrowserSupport } from './shared/browser_support/browser_supp
 export { default as ToastHost } from './shared/toasts/toast_host.vue'
 export { standsWithMenu } from './shared/menu/standsWithMenu'
 
-// Everything that sign-in does without: the services of all areas, and where their screens and dialogs lie.
+// Everything that sign-in doesn't need: the services of all areas, and the paths of their screens and dialogs.
 import.meta.glob([
   './{core,shared,modules,views}/**/*{Service,Factory,Utils}.ts', './shared/filters/*.ts', '!./**/*.test.ts',
 ], { eager: true })
 
 /**
- * What tells of a lost connection, or asks before something typed is lost, comes along. Once it is needed, the connection is
- * gone, or a new release has taken these files away.
+ * Bundles dialogs and pages about lost connections and unsaved input. If they were
+ * fetched on use, the connection could be gone, or a new release have removed the files.
  */
 const atHand = <File>(files: Record<string, File>) =>
   Object.fromEntries(Object.entries(files).map(([path, file]) => [path, () => Promise.resolve(file)]))
@@ -47,6 +47,6 @@ installIdleSignOut()
 installChallengeAnnouncements()
 tellNews()
 
-/** Finds them by the names that the route table and their openers use. */
+/** `template` and `controller` find a file by the name that the route table and `modalService.open` use. */
 export const template = (path: string) => templates[`./${path}.vue`]
 export const controller = (name: string) => byName[name]

@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
 
-/** What lies behind sign-in, once it is there. */
+/** The code behind sign-in, once it has loaded. */
 export const arrived = shallowRef<typeof import('./areas')>()
 
 export async function fetchAreas() {

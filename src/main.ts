@@ -19,7 +19,7 @@ import { behaviours } from './shared/behaviours'
 import './services'
 import { signInFiles } from './modules/login/files'
 
-// After the scripts, and before the first words.
+// Load the font after the scripts, but before the first text shows.
 void document.fonts.load('1em "Atkinson Hyperlegible Next Variable"')
 leaveForCleanAddress()
 applyPalette()
@@ -37,10 +37,10 @@ app.mount('#app')
 followAddress()
 openAppLinks()
 
-// Everything behind sign-in is on its way while the member reads and types; before that it would only hold up sign-in.
+// The code behind sign-in loads while the member reads and types; earlier it would only delay the sign-in page.
 if (!Orvia.services.appStorage.get('auth_token')) await firstScreen()
 await fetchAreas()
-// Who comes back from the patient portal sees where they are first. Before that no question knows the member either.
+// Returning from the patient portal is handled once a page shows and the member is known.
 await firstScreen()
 Orvia.services.myChartUtils.handleMyChartErrorRedirection()
 

@@ -1,4 +1,4 @@
-// What has to be there before anybody signs in. Each file registers its service under its name when it is read.
+// Services needed before sign-in. Each file registers its service by name when it is imported.
 import './core/toasts'
 import './core/constants/orvia_values'
 import './shared/commonUtils'

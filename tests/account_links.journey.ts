@@ -10,7 +10,7 @@ test('a forgotten password is replaced through the link of an e-mail, and only t
   await page.getByText('If this email matches an existing account').waitFor()
   expect((await app.platform.requests('forgot_password'))[0]!.body).toEqual({ email: 'ada@sample.test' })
 
-  // Letters leave the last slash out, and open the app afresh.
+  // Links in emails lack the last slash, and load the app anew.
   await page.goto('about:blank')
   await page.goto(`${app.address}/#/reset/u1/ok`)
   const submit = page.getByRole('button', { name: 'Reset Password' })
@@ -140,6 +140,6 @@ test('what is typed on the page of a link stays when the session beside it ends'
   await refused
   await expect.poll(async () => (await page.context().cookies()).some(({ name }) => name === 'auth_token')).toBe(false)
   expect(await field.inputValue()).toBe('Bett3r!pass')
-  // The platform would refuse it together with the session.
+  // With the token of the ended session, the platform would refuse the request.
   expect((await app.platform.requests('reset_confirm_user'))[0]!.headers.authorization).toBeUndefined()
 })

@@ -10,7 +10,7 @@ import { findChromium } from './chromium'
 
 export const PHONE = { width: 390, height: 844 }
 export const DESKTOP = { width: 1280, height: 800 }
-/** For `hasMet`: health records introduce themselves to everybody else. */
+/** For `hasMet`: otherwise dialogs introduce the pages of health records. */
 export const HEALTH_INTRODUCTIONS = [
   'show_my_health_explainer_modal', 'show_labs_explainer_modal', 'show_clinical_summary_explainer_modal', 'show_health_timeline_explainer_modal',
   'show_connected_health_explainer_modal',
@@ -18,7 +18,7 @@ export const HEALTH_INTRODUCTIONS = [
 
 interface Answer {
   key: string, method?: string, status: number, body?: unknown, delay?: number, times?: number
-  /** The platform has done its work, and only the answer is another one. */
+  /** The platform carries out the request all the same; only its answer is replaced. */
   isDone?: boolean
 }
 interface Asked { key: string, method: string, path: string, query: Record<string, string>, headers: Record<string, string>, body: Record<string, unknown> }
@@ -34,8 +34,8 @@ async function build(edition: string) {
 }
 
 /**
- * The built app with a local platform and a browser of its own, for the tests of one file. An edition is built for them first;
- * `letters` is the size that the member has chosen for them in the browser.
+ * The built app with its own local platform and browser, for the tests of one file.
+ * An `edition` is built first; `letters` is the browser's font size in pixels.
  */
 export function useApp(edition?: string, letters = 16) {
   let server: PreviewServer
@@ -63,7 +63,6 @@ export function useApp(edition?: string, letters = 16) {
   return {
     get address() { return address },
     platform: {
-      /** Overrides the next answers of an endpoint key. */
       answers: (answer: Answer) => ask('answers', answer),
       /** Changes some of the settings that the app reads before anybody signs in, until the next test. */
       async changeSettings(changes: object) {
@@ -72,7 +71,7 @@ export function useApp(edition?: string, letters = 16) {
         const { data } = await settings.json() as { data: object }
         await ask('answers', { key: 'anonymous_settings', status: 200, body: { data: { ...data, ...changes } } })
       },
-      /** The member has had these introductions. */
+      /** Marks introductions as seen. */
       hasMet: (...interactions: string[]) => ask('answers', {
         key: 'memberInteraction', method: 'GET', status: 200, body: { data: interactions.map((interaction) => ({ interaction })) },
       }),
@@ -93,12 +92,12 @@ export function useApp(edition?: string, letters = 16) {
 const DOUBLE_TAP = 500
 let last: { at: number, place?: { x: number, y: number } } = { at: 0 }
 
-/** At one place nobody presses two buttons within half a second. The app takes it for one press with a shaking hand. */
+/** Waits between presses at one place: within half a second, the app takes the second one for a double tap. */
 function pressLikePeople(page: Page) {
   const locator = Object.getPrototypeOf(page.locator('html')) as Record<string, unknown> & { isPatient?: boolean }
   if (locator.isPatient) return
   locator.isPatient = true
-  /** Nothing where it has to be waited for or scrolled to. */
+  /** `undefined` if the target isn't in view yet. */
   const placeOf = async (target: Locator) => {
     const box = await target.boundingBox({ timeout: 20 }).catch(() => null)
     const { height = 0 } = page.viewportSize() ?? {}
@@ -117,7 +116,7 @@ function pressLikePeople(page: Page) {
 }
 
 export async function signIn(page: Page, name = 'ada') {
-  // Most editions first welcome whoever has never signed in here.
+  // On a new device, most editions begin with a welcome page.
   const welcome = page.getByRole('button', { name: 'Continue to log in' })
   const email = page.getByLabel(/^Email/)
   await welcome.or(email).waitFor()

@@ -6,7 +6,7 @@ import { chromium } from 'playwright-core'
 
 const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome']
 
-/** Where macOS and Windows keep it, off the PATH. */
+/** Where macOS and Windows install browsers, outside the PATH. */
 function usualPlaces() {
   const { LOCALAPPDATA, PROGRAMFILES, 'PROGRAMFILES(X86)': PROGRAMFILES_X86 } = process.env
   return [
@@ -30,7 +30,7 @@ function install() {
   return run('update') && run('install', '-y', '--no-install-recommends', 'chromium')
 }
 
-/** Makes sure of a browser before the journeys begin. */
+/** Installs Chromium if there is no browser, or says how to. */
 export default function setup() {
   if (findChromium()) return
   const isDebianRoot = process.getuid?.() === 0 && existsSync('/usr/bin/apt-get')

@@ -24,7 +24,7 @@ test('from the summary to one claim, whose explanation is read and mailed', asyn
   expect((await page.locator('.claim .row__note').allInnerTexts()).every((note) => note.endsWith('Claim For Theo Fenwick'))).toBe(true)
   await page.getByRole('banner').getByRole('button', { name: /Filter/ }).click()
   await page.getByRole('button', { name: 'Reset Filters' }).click()
-  // The list that shows doesn't go on with what can't be asked for.
+  // With an invalid period, the list has no "View more".
   await page.getByRole('textbox', { name: 'Starting from' }).fill('02/02/2020')
   await page.getByRole('textbox', { name: 'Ending on' }).fill('02/01/2020')
   await page.getByRole('banner').getByRole('button', { name: 'Done' }).click()
@@ -34,7 +34,7 @@ test('from the summary to one claim, whose explanation is read and mailed', asyn
   await page.getByRole('button', { name: 'Reset Filters' }).click()
   await page.getByRole('banner').getByRole('button', { name: 'Done' }).click()
 
-  // It stands on the second page.
+  // The claim is on the second page.
   await page.getByRole('button', { name: 'View more' }).click()
   const claim = page.getByRole('button', { name: /Bayside Heart Center/ }).nth(3)
   await claim.click()
@@ -58,7 +58,7 @@ test('from the summary to one claim, whose explanation is read and mailed', asyn
   expect(sent.body).toMatchObject({ email: 'rosa@sample.test', relationship: 'Sister', is_claim_number: null })
   await page.reload()
   await page.getByRole('button', { name: 'Download' }).waitFor()
-  // Another claim never shows this document. One of its own comes from the platform.
+  // The document belongs to its claim: others load their own, or have none.
   const document = page.waitForResponse(/Explanation-of-Benefits-900/)
   await page.evaluate(() => { location.hash = '/claim-detail/eob/900/' })
   await document

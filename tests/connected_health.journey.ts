@@ -80,7 +80,7 @@ test('values that can\'t be loaded don\'t look like none; a device is connected 
   await dialog.getByRole('button', { name: 'Remove' }).click()
   await dialog.getByText('Disconnect it and delete its data').click()
   await dialog.getByRole('button', { name: 'Remove' }).click()
-  // Neither the list that should tell of it nor the deletion gets through at first.
+  // Both the list of sources and the deletion fail at first.
   await app.platform.answers({ key: 'human_api_sources', status: 500, times: 1 })
   await app.platform.answers({ key: 'delete_source_data', status: 500, times: 1 })
   await aggregator.getByRole('button', { name: 'Disconnect Stride Watch' }).click()
@@ -91,6 +91,6 @@ test('values that can\'t be loaded don\'t look like none; a device is connected 
   await page.getByRole('button', { name: /^Tempo Band/ }).waitFor()
   const [, deleted] = await app.platform.requests('delete_source_data')
   expect(deleted!.query).toEqual({ remove_data: 'true', remove_connection: 'true' })
-  // It is shown anew once for each change, not for ever.
+  // The sources are reloaded once for each change, not in a loop.
   expect((await app.platform.requests('human_api_sources')).length).toBeLessThan(11)
 })

@@ -4,7 +4,6 @@ import { DESKTOP, PHONE, signIn, useApp } from './app'
 
 const app = useApp()
 
-/** Waits for the dialog with this heading, which must be the only one. */
 async function dialog(page: Page, heading: string) {
   const shown = page.getByRole('dialog', { name: heading })
   await shown.waitFor()
@@ -28,7 +27,7 @@ test('members are told one thing after the other, and not again what they don’
   await neverAgain.check()
   await health.getByRole('button', { name: 'Close' }).click()
 
-  // Whoever goes on in the meantime hears the rest when they come back.
+  // The next dialog waits until the member is back on the dashboard.
   await page.getByRole('button', { name: 'Medicines' }).press('Enter')
   await page.waitForURL('**/medications-pharmacies/**')
   await page.waitForTimeout(1_000)

@@ -47,7 +47,7 @@ test('a member adds a second plan whose portal wants a better password and a cod
   await page.getByText('Your insurance is connected.').waitFor()
   const { body } = (await app.platform.requests('oauth_callback'))[0]!
   expect(body).toMatchObject({ payor_slug: 'linden-valley', nonce: 'n-204' })
-  // The code is nobody's business any more.
+  // The code is gone from the URL once it is used.
   expect(page.url()).not.toContain(String(body.code))
   await press('Go to Dashboard')
   await page.waitForURL(/#\/dashboard\//)

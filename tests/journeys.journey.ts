@@ -21,7 +21,7 @@ test('a member finds a challenge, completes it, and is asked how it was; one tha
   await page.getByRole('button', { name: 'Complete this challenge later' }).first().press('Enter')
   await press('UNDO')
   await first.waitFor()
-  // The page that put it off may be gone by then.
+  // UNDO also works after the member has left the page and come back.
   await page.getByRole('button', { name: 'Complete this challenge later' }).first().press('Enter')
   await press(/^Know Your Numbers/)
   await page.waitForURL(/\/challenges\//)
@@ -41,7 +41,7 @@ test('a member finds a challenge, completes it, and is asked how it was; one tha
   await press('Complete')
   await press('Like')
   await page.getByText('Challenge Complete!').waitFor()
-  // The dialog doesn't wait for its answer to be kept.
+  // The dialog closes before its answer is saved.
   await expect.poll(async () => (await app.platform.requests('journey_challenge.challenge_feedback')).at(-1)?.body).toEqual({ response: 1 })
   await page.goBack()
   await expect.poll(() => page.getByPlaceholder('Search for challenges').inputValue()).toBe('sleep: try')
@@ -60,7 +60,7 @@ test('a stage with nothing left to do shows what was done in it', async () => {
   await answer('level_completed_stages', journey)
   await answer('current_stage_detail', { results: [], next: null })
   await page.evaluate(() => { location.hash = '#/journeys/7/' })
-  // There is no goal yet.
+  // Without a goal, the app asks for one.
   await page.getByRole('button', { name: 'Not Now' }).click()
   await page.getByRole('button', { name: /^First Steps/ }).click()
   await page.waitForURL(/#\/journeys\/7\/challenges\/90\//)
@@ -126,7 +126,7 @@ test('what is completed while the member goes back shows as completed there, and
   await page.evaluate(() => { location.hash = '/journeys/1/challenges/23/' })
   const complete = page.getByRole('button', { name: 'Complete', exact: true })
   await complete.waitFor()
-  // As another tab does.
+  // Completes the challenge, as another tab would.
   await page.evaluate(() => window.Orvia.services.journeysService.updateChallengeQuestionAnswer(23, []))
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
   await complete.waitFor({ state: 'detached' })

@@ -9,7 +9,7 @@ async function press(page: Page, ...keys: string[]) {
 
 test('a date is chosen with the keyboard alone, offline too, and nothing is called missing on the way', async () => {
   const page = await app.open('/guides/', DESKTOP)
-  // The dialog comes by itself, shortly after the field.
+  // The files of the date dialog load by themselves, shortly after the field.
   const dialogFiles = ['date_picker_modal', 'DatePickerCtrl'].map((file) =>
     page.waitForEvent('requestfinished', (request) => request.url().includes(file)))
   await page.getByText('Components', { exact: true }).click()
@@ -36,13 +36,13 @@ test('Escape closes an open list first, and then the dialog around it', async ()
   const dialog = page.getByRole('dialog', { name: 'Filters' })
   const distance = dialog.getByRole('combobox', { name: 'Distance' })
   await distance.press('ArrowDown')
-  // Readers find only what stands inside the dialog.
+  // Screen readers only find options that are inside the dialog.
   await dialog.getByRole('option', { name: '10 miles' }).hover()
   await page.mouse.move(1, 1)
   await press(page, 'ArrowDown', 'Enter')
   await expect.poll(() => distance.textContent()).toBe('25 miles')
 
-  // What the keyboard would choose is what readers hear.
+  // The option that Enter would choose has the focus, so screen readers read it.
   await distance.press('ArrowDown')
   const chosen = dialog.getByRole('option', { name: '25 miles' })
   await expect.poll(() => chosen.evaluate((option) => option === document.activeElement)).toBe(true)
@@ -81,15 +81,15 @@ test('the calendar’s filters come before its days, of which the first in sight
   }
   expect(passed.slice(-6)).toEqual(['Reset Filters', 'Add Event', 'Find an event', 'Back', 'Today', expect.stringContaining(today)])
 
-  // It opens the list anew.
+  // "Today" opens the list anew.
   await page.getByRole('button', { name: 'Today' }).press('Enter')
   await page.waitForURL('**/calendar/events/?date=*')
   await expect.poll(focused).toContain(today)
-  // Before that day comes ever more of the list.
+  // Shift+Tab skips earlier days: the list would load ever more of them.
   await press(page, 'Shift+Tab')
   expect(await focused()).toBe('Today')
 
-  // Whoever comes back from an event goes on at its day, too.
+  // Back from an event, the focus is on its day again.
   await page.getByRole('link', { name: /^Annual Physical/ }).or(page.getByRole('button', { name: /^Annual Physical/ })).first().press('Enter')
   await page.waitForURL('**/event-detail/**')
   await page.goBack()
@@ -131,7 +131,7 @@ test.each([
   else await page.mouse.wheel(0, 100_000)
   await page.getByRole('button', { name: 'Try Again' }).press('Enter')
   await expect.poll(() => rows.count()).toBeGreaterThan(before)
-  // On some days it begins a new month, whose section comes with it.
+  // If the new row begins a new month, the focus is on that section.
   await expect.poll(() => rows.nth(before).evaluate((row) => {
     const at = document.activeElement!
     return at === row || (at.localName === 'section' && at.querySelector('li') === row)

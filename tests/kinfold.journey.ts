@@ -14,7 +14,7 @@ const birthday = (years: number) => {
 
 const MET = ['show_kinfold_explainer_modal', 'setup_permissions_explainer_modal', 'show_did_you_know_kf_explainer_modal']
   .map((interaction) => ({ interaction }))
-/** Past all introductions. */
+/** Opens a page signed in, without introductions. */
 async function open(route: string, viewport?: typeof DESKTOP, member = 'ada') {
   await app.platform.answers({ key: 'memberInteraction', method: 'GET', status: 200, body: { data: MET } })
   const page = await app.open(route, viewport)
@@ -33,7 +33,7 @@ test('an invitation is accepted by its link, and a suggestion is invited with ch
   await inDialog(page, 'OK')
   await app.platform.answers({ key: 'kinfold_family_member_invite', status: 500, times: 1 })
   await press(page, 'Send Invite')
-  // Whoever shares less after a failure shares no more by the link in its message.
+  // The link in the message sends the rights as they are now, not those that failed.
   const again = page.getByRole('link', { name: 'Please refresh' })
   await again.waitFor()
   await flip(page, 'Providers', 'Edit')
@@ -63,7 +63,7 @@ test.each([
     await press(page, 'Let\'s Get Started')
   }],
   ['new terms', 'terms', async (page: Page) => {
-    // At sign-in the notice about cookies has such a button, too.
+    // Before this page, the notice about cookies has an "Accept" button, too.
     await page.waitForURL(/documents-update/)
     await press(page, 'Accept')
     expect(await app.platform.requests('kinfold_invite_accept')).toEqual([])
@@ -80,7 +80,7 @@ test('the feed tells of the chosen members, and what has been answered leaves it
   const page = await open('/kinfold/?filter=ben,cora', undefined, 'alma')
   const card = (text: string) => page.getByRole('listitem').filter({ hasText: text })
   await page.getByRole('button', { name: 'Ben Marsh, Cora Marsh' }).waitFor()
-  // As the menu does.
+  // The menu also opens this address, without a filter.
   await page.evaluate(() => { location.hash = '/kinfold/' })
   await card('Rosa Delgado').waitFor()
   const filterBy = async (...names: string[]) => {
@@ -89,7 +89,7 @@ test('the feed tells of the chosen members, and what has been answered leaves it
     for (const name of names) await page.getByRole('checkbox', { name }).click()
     await press(page, 'Apply Filter')
   }
-  // What others did doesn't stand under the chosen names, not even while the new feed is on its way.
+  // Activity of others disappears at once, while the filtered feed still loads.
   await app.platform.answers({ key: 'kinfold_activity_list', method: 'GET', status: 200, delay: 6_000, times: 1 })
   await filterBy('Ben Marsh', 'Cora Marsh')
   await card('Rosa Delgado').waitFor({ state: 'detached', timeout: 4_000 })
@@ -108,7 +108,7 @@ test('the feed tells of the chosen members, and what has been answered leaves it
   await inDialog(page, 'Yes, I\'m Sure')
   await card('Rosa Delgado').waitFor({ state: 'detached' })
   expect(await failure.isVisible()).toBe(false)
-  // Nobody answers a card twice while the new feed is on its way.
+  // An answered card disappears at once, while the new feed still loads.
   await app.platform.answers({ key: 'kinfold_activity_list', method: 'GET', status: 200, delay: 6_000, times: 1 })
   await card('shared her medicines').getByRole('button', { name: 'Remove' }).click()
   await card('shared her medicines').waitFor({ state: 'detached', timeout: 4_000 })
@@ -179,7 +179,7 @@ test('access that looks withdrawn and isn\'t says so beside the switch, and an i
   const message = page.getByText('Omar Fenwick still has the access that you saved before.')
   await message.waitFor()
   expect((await message.boundingBox())!.y).toBeLessThan(DESKTOP.height)
-  // Longer than changes wait.
+  // Longer than the delay with which changes are sent.
   await page.waitForTimeout(1_500)
   expect((await app.platform.requests('kinfold')).filter(({ method }) => method === 'POST')).toEqual([])
 
@@ -219,7 +219,7 @@ test('a health summary is saved with its parts, nobody goes on to an account pas
   const saved = (await app.platform.requests('kinfold')).filter(({ method }) => method === 'POST')
   expect(saved.map(({ body }) => body.permissions)).toEqual([{ 3: 1, 4: 1, 5: 1, 6: 1, 7: 1, 8: 1, 9: 1, 10: 1, 11: 1, 12: 1, 13: 1 }])
 
-  // Whoever went on to the other account would never read it.
+  // The member stays here: in the other account they would miss the error.
   await app.platform.answers({ key: 'kinfold', method: 'POST', status: 500, times: 1 })
   await flip(page, 'Labs', 'View')
   await press(page, 'View Account')
@@ -248,7 +248,7 @@ test('a young child has an account at once; for an older one a parent signs', as
     await press(page, 'Next')
     await inDialog(page, 'Next')
   }
-  // What comes next is looked up first, and the form is still there.
+  // The form stays while the app still loads what comes next.
   await page.getByText('Rosa Delgado invited you').waitFor()
   await app.platform.answers({ key: 'memberInteraction', method: 'GET', status: 200, delay: 4_000, times: 1, body: { data: MET } })
   await add('Mia', 5)
@@ -329,7 +329,7 @@ test('the browser\'s "Back" leads to nobody who was removed', async () => {
   await inDialog(page, 'Yes, I\'m Sure')
   await page.getByRole('dialog').getByText('Close', { exact: true }).last().click()
   await page.waitForURL(/#\/kinfold\/\?/)
-  // To the form of the invitation, which leads on
+  // "Back" leads to the form of the removed invitation, which leads on
   await page.goBack()
   await page.waitForURL(/#\/kinfold\/\?/)
 })

@@ -74,7 +74,7 @@ test('a page that opens before a change has arrived shows it once it has', async
   await signIn(page)
   await page.waitForURL('**/dashboard/**')
   const sure = 'Yes, I\'m Sure'
-  // What is pressed on a page, and what another one, or the same once more, offers until it hears of it.
+  // Page, buttons to press, and what the next page (or this one again) offers until the change has arrived.
   for (const [address, key, presses, next, offer] of [
     ['/event-detail/?event_id=2', 'single_event.base', ['Delete', sure], '/calendar/events/', /^Annual Physical/],
     ['/medic-pharmacies/pharmacies/52/', 'pharmacies.favorite', ['Make My Current Pharmacy', 'I Understand'], undefined, 'Make My Current Pharmacy'],
@@ -100,11 +100,11 @@ test('"Back" closes what lies over a page, and leads past what was sent', async 
   await signIn(page)
   await page.waitForURL('**/dashboard/**')
 
-  // The filters have the page to themselves and write into its address.
+  // On the phone, filters cover the page and write into its URL.
   await open(page, '/health-id/timeline/')
   await press(/filter/i)
   const start = page.getByRole('textbox', { name: 'Starting from' })
-  // The address has the instant at which the day begins here.
+  // The URL has the start of that day in UTC.
   const from = `from=${new Date(2026, 0, 5).toISOString().slice(0, 10)}`
   await start.fill('01/05/2026')
   await start.press('Tab')
@@ -143,7 +143,7 @@ test('"Back" closes what lies over a page, and leads past what was sent', async 
   await page.goBack()
   await page.waitForURL('**/support/**')
 
-  // A list takes the place of the record that is gone, and is left at once.
+  // After a deletion the list replaces the record, so "Back" leads past both.
   await open(page, '/doctors/')
   await press(/Mara Quill/)
   await press('Delete provider')

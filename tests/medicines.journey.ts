@@ -35,7 +35,7 @@ test('a medicine is added with the reminder and the product that were chosen, wh
   await page.getByRole('textbox', { name: /^Date of last refill/ }).fill('12/01/2025')
   await page.getByLabel(/^How many refills/).fill('0')
   await page.getByLabel(/^Days Supply/).fill('30')
-  // Two pages back at once; whoever then stays is where they were, and so are the steps before.
+  // Two pages back at once: a member who then stays is still on this step, with the earlier ones before it.
   await page.evaluate(() => { history.go(-2) })
   await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).click()
   await page.getByRole('dialog').waitFor({ state: 'detached' })
@@ -44,7 +44,7 @@ test('a medicine is added with the reminder and the product that were chosen, wh
   await page.getByRole('button', { name: 'Next' }).click()
   await page.getByLabel(/^Days Supply/).press('Enter')
   await page.getByRole('button', { name: 'Use This Image' }).click()
-  // It is done, and only the answer is lost.
+  // The medicine is saved, and only the answer is lost.
   await app.platform.answers({ key: 'prescription_add', status: 502, isDone: true, times: 1 })
   await page.getByRole('button', { name: 'Next' }).click()
 
@@ -59,7 +59,7 @@ test('a medicine is added with the reminder and the product that were chosen, wh
     prescription_fill: { date: '2025-12-01', refills_remaining: 0, days_supply: 30 },
   })
 
-  // It is taken on another device meanwhile, and nobody should take it twice.
+  // A dose marked as taken on another device shows here, so that nobody takes it twice.
   await page.evaluate(() => { location.hash = '/medication-reminders/' })
   const status = (device: Page) => device.getByRole('group', { name: 'Lorazepam' })
   await status(page).getByText('Not Yet Taken').waitFor()
@@ -83,7 +83,7 @@ test('what the platform refuses stays in the form; a cabinet that fails is not a
   await page.getByRole('button', { name: 'Edit the reminder' }).click()
   await app.platform.answers({ key: 'medication_alert.create_update', status: 400, body: { data: { day_time: ['Choose another time.'] } }, times: 1 })
   const dialog = page.getByRole('dialog')
-  // What is only chosen is as much of a loss as what is typed.
+  // A changed choice isn't lost without a question either.
   await dialog.getByRole('combobox', { name: 'How many times per day?' }).click()
   await page.getByRole('option', { name: '1', exact: true }).click()
   await page.keyboard.press('Escape')
@@ -117,7 +117,7 @@ test('what the platform refuses stays in the form; a cabinet that fails is not a
 })
 
 test('whoever is about to close the refill dialog as its buttons arrive keeps the medicine', async () => {
-  // Without prices all of it fits on the phone.
+  // Without prices, the whole dialog fits on the phone.
   await app.platform.answers({ key: 'goodrx_price_compare', status: 500 })
   const page = await open('/medication-alerts/', PHONE)
   let arrive!: () => void

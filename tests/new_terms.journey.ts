@@ -21,7 +21,7 @@ test('new terms are read and accepted one after the other before anything else o
   await page.goto(`${app.address}/#/profile/`)
   await heading(page, 'Updates to our Terms of Service')
 
-  // Two taps of one hand accept one document: nobody has seen the next one yet.
+  // A double tap accepts only one document, as the member hasn't seen the next one yet.
   await page.evaluate(async () => {
     for (let taps = 0; taps < 2; taps++) {
       const accept = [...document.querySelectorAll('button')].find((button) => button.textContent.trim() === 'Accept')!
@@ -34,7 +34,7 @@ test('new terms are read and accepted one after the other before anything else o
   await app.platform.answers({ key: 'terms_conditions', status: 400, times: 1 })
   await press(page, 'Accept')
   await page.getByText('An error occurred while fetching data.').waitFor()
-  // Another tab is quicker, and the platform takes them only once.
+  // Another tab has accepted the terms first, and the platform takes them only once.
   await app.platform.answers({ key: 'terms_conditions', status: 400, isDone: true, times: 1 })
   await press(page, 'Accept')
   await page.waitForURL(/#\/dashboard\//)

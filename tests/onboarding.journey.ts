@@ -36,7 +36,7 @@ test('a to-do opens its screen, which leads back to the list; whoever skips is n
   await page.goBack()
   await press(page, 'Skip')
   await page.waitForURL(/#\/dashboard\//)
-  // The menu of the dashboard ends the onboarding, sooner or later.
+  // By now the dashboard's menu may have reported a step of its own.
   expect((await steps()).filter((step) => step === 'TO_DO_LIST_CHECKED')).toHaveLength(1)
 })
 
@@ -86,7 +86,7 @@ test('the membership agreement is signed along the long side of a phone, and the
   expect(await done.isDisabled()).toBe(true)
 
   await drawLine(page)
-  // Whoever reads the form once more comes back to their signature.
+  // The signature is still there after another look at the form.
   await page.goBack()
   await press(page, 'Sign Agreement')
   await done.click()

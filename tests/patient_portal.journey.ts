@@ -21,7 +21,7 @@ test('a member links the patient portal on the way to one of its pages, and come
   await page.getByRole('heading', { name: 'Schedule Appointment' }).waitFor()
   await portal.getByText('relationshipid=R-204').click()
 
-  // Whoever types there is not signed out for doing nothing here.
+  // Typing in the portal counts as activity, so the app doesn't sign the member out.
   const aMinuteAgo = String(Date.now() - 60_000)
   await page.evaluate((then) => localStorage.setItem('lastActive', then), aMinuteAgo)
   await page.keyboard.press('a')
@@ -29,7 +29,7 @@ test('a member links the patient portal on the way to one of its pages, and come
 
   await page.evaluate(() => { location.hash = '#/mychart/letters/?iframeKey=320b' })
   await portal.getByText('Patient Portal: letters').waitFor()
-  // The page that checks all this is no stop on the way back.
+  // "Back" skips the page that checks the connection.
   await page.goBack()
   await portal.getByText('Patient Portal: appointments').waitFor()
 })

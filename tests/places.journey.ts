@@ -19,7 +19,6 @@ test('a member finds a place on the campus, marks it, and meets it among the fav
   await press('Lakeview Medical Center')
   await press('Add to Favorites')
   await page.getByRole('button', { name: 'Remove from Favorites' }).waitFor()
-  // The way back leads to the same search.
   await page.goBack()
   await expect.poll(() => page.getByRole('searchbox').inputValue()).toBe('lakeview')
   await page.evaluate(() => { location.hash = '#/explore/favorites/' })

@@ -51,7 +51,7 @@ test('an affidavit goes out with what its type asks for, and only for a member w
   expect((await app.platform.requests('physician_affidavit')).map(({ body }) => body)).toEqual([expect.objectContaining({
     affidavit_type: 'retrohealth', user_verified_detail: 41, signature: expect.any(String),
   })])
-  // Nothing leads back to what is signed.
+  // "Back" doesn't lead to the signed form.
   await page.waitForURL(/#\/dashboard\//)
   await page.goBack()
   expect(page.url()).toContain('/dashboard/')

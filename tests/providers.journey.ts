@@ -37,7 +37,7 @@ test('a member finds a doctor by speciality and filter, changes the favorites, a
   expect(await page.getByRole('combobox').first().inputValue()).toBe('Dermatology')
   expect(await page.getByRole('heading', { name: 'Nolan Brandt' }).count()).toBe(0)
 
-  // What was typed and not sent counts once filters are applied.
+  // Typed text that wasn't submitted counts once filters are applied.
   await page.getByRole('button', { name: 'Clear' }).click()
   await page.getByRole('combobox').first().fill('tran')
   await page.getByRole('button', { name: 'Filters' }).click()
@@ -58,7 +58,7 @@ test('a doctor whom nobody knows is added by hand, removed and restored', async 
   await page.getByLabel(/^First Name/).fill('Odo')
   await page.getByLabel(/^Last Name/).fill('Zander')
   await page.getByLabel(/^Zip Code/).fill('35205')
-  // Whoever is back before it is known that nobody is similar stays there.
+  // A member who goes back during the search for similar doctors isn't led on to the form.
   await app.platform.answers({ key: 'doctor_search_by_text', status: 200, delay: 1_000, times: 1, body: { count: 0, results: [] } })
   await page.getByRole('button', { name: 'Next' }).click()
   await page.getByRole('heading', { name: 'Add a Doctor' }).waitFor()
@@ -66,12 +66,12 @@ test('a doctor whom nobody knows is added by hand, removed and restored', async 
   await expect(page.waitForURL('**/doctor/add/**', { timeout: 1_500 })).rejects.toThrow()
   await page.getByRole('button', { name: 'Next' }).click()
 
-  // Nobody is similar, so the form comes at once. Whoever types their city isn't corrected by a late look-up.
+  // Without similar doctors, the form opens. A late answer of the geocoder doesn't replace a typed city.
   await page.getByLabel(/^City/).fill('Homewood')
   lookUp()
   await page.getByLabel(/^Practice Name/).fill('Zander Clinic')
   await page.getByRole('button', { name: /^Specialty/ }).click()
-  // Only the way back from there leads to the form.
+  // On the list of specialties, leaving for another page than the form asks first.
   await page.getByRole('button', { name: 'Cardiology' }).first().waitFor()
   await page.getByRole('link', { name: /^View your notifications/ }).click()
   await page.getByRole('dialog', { name: 'Wait!' }).getByRole('button', { name: 'Cancel' }).click()
@@ -88,7 +88,7 @@ test('a doctor whom nobody knows is added by hand, removed and restored', async 
 
   await page.getByRole('button', { name: 'Got It' }).click()
 
-  // Whoever leaves the list before it is there has taken nothing out of it.
+  // Leaving the specialties before they have loaded keeps the chosen ones.
   await page.route(/doctors\/specialities/, () => {})
   await page.reload()
   await page.getByRole('button', { name: 'Edit provider profile' }).click()
@@ -114,14 +114,14 @@ test('a quiz gets the doctor whom the member picks for it', async () => {
   await goTo(page, '/quiz/diabetes-management-survey/')
   await page.getByText('Yes', { exact: true }).click()
   await page.getByRole('button', { name: 'Other Doctor' }).click()
-  // What members do on the way may give the platform answers of its own.
+  // Answers that the platform gets meanwhile don't replace those given here.
   await page.evaluate(() => window.Orvia.services.hraService.submitSurvey('diabetes_management_survey', { 3601: false }))
   await page.getByRole('button', { name: /Katrin Lowe/ }).click()
   await page.getByRole('button', { name: 'Got It' }).click()
   await page.getByRole('button', { name: 'Select provider' }).click()
   await page.getByRole('radio', { name: 'Dr. Katrin Lowe', checked: true }).waitFor()
   await page.getByRole('radio', { name: 'Yes', checked: true }).waitFor()
-  // Whom they choose instead stays chosen.
+  // A doctor chosen instead stays chosen.
   await page.getByText('Dr. Lena Ortiz').click()
   await page.reload()
   await page.getByRole('radio', { name: 'Dr. Lena Ortiz', checked: true }).waitFor()
@@ -147,7 +147,7 @@ test('a search without an address asks for one, and leads nobody away from the p
   await page.getByRole('heading', { name: 'Calendar', level: 1 }).waitFor()
   await question.waitFor({ state: 'detached' })
   await expect(page.waitForURL('**/dashboard/**', { timeout: 1_000 })).rejects.toThrow()
-  // Their own providers are found without a place, which is no filter of theirs.
+  // The member's own providers are found without a place, so none counts as a filter.
   await page.evaluate(() => { location.hash = '/doctors/' })
   await page.getByRole('button', { name: 'Filters', exact: true }).waitFor()
 })
@@ -200,19 +200,19 @@ test('somebody who is ill finds care for a relative by need, by symptom and by v
   await page.getByRole('button', { name: 'Urgent Care' }).click()
   await page.getByText('6 results found').waitFor()
 
-  // The page in between is no place to come back to.
+  // "Back" skips the page that redirects.
   await page.evaluate(() => { location.hash = '/talk-to-doctor/redirect/' })
   await page.getByRole('heading', { name: 'Care Telemedicine' }).waitFor()
   await page.goBack()
   await page.getByText('6 results found').waitFor()
 
-  // Who has confirmed a provider is led on to the records there.
+  // After confirming a provider, the member is led on to their records.
   await page.evaluate(() => { location.hash = '/nice-work/?providerId=27' })
   await page.getByRole('button', { name: 'Get My Records' }).click()
   await page.getByRole('heading', { name: 'Medical Records', exact: true }).waitFor()
 })
 
-/** As phones take it: 40 x 20 points, with a note that it has to be turned. The place stands in the same part of the file. */
+/** A photo as phones take it: 40 x 20 pixels, with an Exif note to turn it. Exif would also hold the place. */
 async function lyingPhoto(page: Page) {
   const drawn = await page.evaluate(() => Object.assign(document.createElement('canvas'), { width: 40, height: 20 }).toDataURL('image/jpeg'))
   const bytes = Buffer.from(drawn.split(',')[1]!, 'base64')
@@ -254,12 +254,12 @@ test('a consultation is ordered once: after it every way leads out', async () =>
   expect([sent.length, await sizeOf(page, received)]).toEqual([2, [20, 40]])
   for (const term of await page.getByRole('checkbox').all()) await term.check()
 
-  // It may have worked, and says so.
+  // After a timeout the request may have worked, as the app says.
   await app.platform.answers({ key: 'teladoc_request_consultation', status: 504, times: 1 })
   await page.getByRole('button', { name: 'Submit Request' }).click()
   await page.getByText('We got no answer, so a doctor may call you.').waitFor()
   await page.keyboard.press('Escape')
-  // A second tap right away means the first one.
+  // Within half a second, the app takes a second click for a double tap.
   await page.waitForTimeout(500)
   await page.getByRole('button', { name: 'Submit Request' }).click()
   await page.getByText('Thank You. You\'re all set!').waitFor()
@@ -290,7 +290,7 @@ test('a facility tells who practises there', async () => {
   await goTo(page, '/facility/43/?searchPositionLatitude=34.0901&searchPositionLongitude=-118.4065')
   await page.getByRole('button', { name: /Abel Norwood/ }).click()
   await page.getByRole('heading', { name: /Abel Norwood/ }).waitFor()
-  // They are as far away as the facility was.
+  // The doctor's distance is measured from the same place as the facility's.
   await page.getByText('1816 miles from your search location').waitFor()
 })
 
@@ -321,7 +321,7 @@ test('whom only the platform finds can be booked from the list, as all others ca
   const virtual = encodeURIComponent(encodeURIComponent(JSON.stringify({ search: 'Sloan', in_person_or_virtual: [2] })))
   await goTo(page, `/find-a-doctor/?providerData=${virtual}`)
   await page.getByRole('article').getByRole('button', { name: 'Book appointment' }).waitFor()
-  // Whoever looks for a doctor is offered no facility.
+  // A search for doctors only finds no facilities.
   const facilities = encodeURIComponent(encodeURIComponent(JSON.stringify({ search: 'Homewood' })))
   await page.goto(`${app.address}/#/find-a-doctor/?doctorsOnly=true&providerData=${facilities}`)
   await page.getByText('No results were found based on your search criteria.').waitFor()

@@ -22,7 +22,7 @@ test('a quiz keeps its answers while the member looks something up and when send
   await page.getByLabel('Every ten years').check()
   await press('Next')
 
-  // The browser's Back leads to the page before, and a reload takes nothing along.
+  // The browser's Back leads to the page before, and a reload keeps all answers.
   await page.getByLabel('I walk').check()
   await page.goBack()
   await page.getByLabel('Every ten years').waitFor()
@@ -52,13 +52,13 @@ test('a quiz keeps its answers while the member looks something up and when send
   await press('Take another Challenge')
   await page.waitForURL('**/journeys/1/**')
 
-  // What was sent stands in no form again.
+  // "Back" leads to the result, not to the form that was sent.
   await page.goBack()
   await page.getByText('Not Correct').waitFor()
   await page.goBack()
   await page.waitForURL('**/dashboard/**')
 
-  // Whether the next challenge is still open is asked on the way back. Who has gone elsewhere meanwhile stays there.
+  // "Back" first asks for the next open challenge. A member who has gone elsewhere meanwhile stays there.
   await page.evaluate(() => { location.hash = '/questionnaire/2b0c6a1e-0001/?journeyId=1&challengeId=12' })
   await page.getByText('Do you have a blood pressure monitor at home?').waitFor()
   await app.platform.answers({ key: 'journey_challenge.get_latest_stage_challenge', status: 500, delay: 1000, times: 1 })

@@ -40,21 +40,21 @@ test('a quiz keeps its answers through a reload and a refusal, says what follows
   await page.evaluate(() => { location.hash = '#/quiz/diabetes/' })
   await page.getByText('60 or older').waitFor()
 
-  // A typed number brings up its question, too.
+  // A typed number also brings up the question that depends on it.
   await page.evaluate(() => { location.hash = '#/quiz/base-health/' })
   await page.getByLabel('Servings').pressSequentially('0.5')
   expect(await page.getByText('What keeps you').count()).toBe(0)
   await page.getByLabel('Servings').fill('0')
   await page.getByText('What keeps you').waitFor()
 
-  // Nobody is kept by a list without entries or by a height that may be left out, and a reload leads back to the result.
+  // A list without entries and an optional height don't block the quiz, and a reload keeps the result.
   const quiz_data = {
     1: { text: 'Who is your doctor? <a href="" data-action="goToMedicalHelp">Talk to one</a>', required: true, answer: { type: 'choice', options: [] } },
     2: { text: 'How tall are you?', required: false, is_height_question: true, answer: { type: 'integer' } },
   }
   await app.platform.answers({ key: 'help_survey_quiz', method: 'GET', status: 200, body: { data: { quiz_data } } })
   await page.evaluate(() => { location.hash = '#/quiz/help-survey/' })
-  // Whoever looks for care from there isn't asked to pick a provider for the quiz.
+  // A search for care from this link doesn't offer to pick a provider for the quiz.
   await page.getByRole('link', { name: 'Talk to one' }).click()
   await press(/Ortiz/)
   await page.getByText('About This Provider').waitFor()
@@ -115,7 +115,7 @@ test('assessments are asked for up to the very day that was chosen, and the page
   expect((await app.platform.requests('health_assessment_list')).at(-1)!.query).toEqual({ completed_at: '2024-06-30' })
 })
 
-/** The platform can't tell it from another device. */
+/** Sends answers as another device would. */
 const tellHistory = (page: Page, answers: object) =>
   page.evaluate((told) => window.Orvia.services.medicalService.submitMedicalQuestionnaire(told as never), answers)
 const typed = { other_diseases: [{ category: 'heart', id: 'Murmur', value: 2 }] }
@@ -140,7 +140,7 @@ test('the medical history comes back as it was told, and a surgery is added to i
   await page.getByText('Nutrition Goals').waitFor()
   const told = (await app.platform.requests('medical_questionnaire')).at(-1)!.body
 
-  // What is begun on the page outlives the dialog.
+  // A form that was begun on the page survives the one in the dialog.
   await page.evaluate(() => { location.hash = '#/medical-history-quiz/' })
   for (const name of ['Edit', 'Next']) await press(name)
   await page.getByLabel('Enter Disease').fill('Palpitations')
@@ -150,7 +150,7 @@ test('the medical history comes back as it was told, and a surgery is added to i
   await dialog.getByRole('button', { name: 'Next' }).click()
   await dialog.getByLabel('Enter Disease').fill('Leaky valve')
   await dialog.getByRole('button', { name: 'Next' }).click()
-  // What was typed on the step before is not lost to a key.
+  // Escape asks first, since text was typed on the step before.
   await dialog.getByText('Step 3 of 3').waitFor()
   await page.keyboard.press('Escape')
   await page.getByRole('button', { name: 'Cancel' }).click()
@@ -167,7 +167,7 @@ test('the medical history comes back as it was told, and a surgery is added to i
   await dialog.getByRole('button', { name: 'Save' }).click()
   await dialog.waitFor({ state: 'detached' })
   const { diseases, surgeries } = told as Record<string, object[]>
-  // Nobody was asked for them there.
+  // The dialog doesn't ask about allergies.
   for (const name of ['allergies', 'other_allergies', 'other_reactions']) delete told[name]
   expect((await app.platform.requests('medical_questionnaire')).at(-1)!.body).toEqual(
     { ...told, diseases: expect.arrayContaining(diseases!), surgeries: expect.arrayContaining([...surgeries!, { id: 4, value: '2021-03-01' }]) })
@@ -194,7 +194,7 @@ test('what was told on another device meanwhile is not overwritten by answers th
   await tell(401, 413)
   await open('/medical-history-quiz/')
   await page.getByText('Shellfish').waitFor()
-  // The page has stayed open.
+  // A page that stayed open also gets the new answers.
   await tell(401, 412)
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
   await page.getByText('Milk').waitFor()
@@ -204,7 +204,7 @@ test('what was told on another device meanwhile is not overwritten by answers th
   const told = (await app.platform.requests('medical_questionnaire')).at(-1)!.body.allergies
   expect(told).toEqual([401, 412].map((id) => expect.objectContaining({ id })))
 
-  // What has been changed waits until it is saved, also where nothing has told so.
+  // The answers are saved though the platform reports a failure, so no draft is left after a reload.
   await open('/medical-history-quiz/')
   for (const name of ['Edit', 'Next']) await press(name)
   await page.getByLabel('Enter Disease').fill('Palpitations')
@@ -214,7 +214,7 @@ test('what was told on another device meanwhile is not overwritten by answers th
   await page.reload()
   await page.getByText('Heart - Other - Palpitations').waitFor()
 
-  // Until then it goes over what is newer.
+  // An unsaved draft survives a reload, and goes over newer answers from another device.
   for (const name of ['Edit', 'Next']) await press(name)
   await page.getByLabel('Enter Disease').fill('Murmur')
   await tell(401)
@@ -235,7 +235,7 @@ test('a member is asked about the app after signing in; a low rating is answered
   await dialog.getByLabel('Yes').check()
   await dialog.getByRole('button', { name: 'Submit' }).click()
   await dialog.getByText('We\'ll make this right!').waitFor()
-  // To what was sent nothing leads back.
+  // "Back" doesn't lead to the answers that were sent.
   await page.goBack()
   await dialog.waitFor({ state: 'detached' })
   expect(page.url()).toMatch(/#\/dashboard\//)

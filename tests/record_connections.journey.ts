@@ -43,7 +43,7 @@ test('records that a link asks for on a profile are offered once, not again to w
   await signIn(page)
   await page.waitForURL(/#\/dashboard\//)
   await page.evaluate(() => { location.hash = '#/doctor/27/?isOpenMrcModal=true' })
-  // What is told of a first profile may lie below this question or over it.
+  // The introduction to profiles may lie over this question, so a real click could miss it.
   await page.getByRole('button', { name: 'Yes, Let\'s Continue' }).dispatchEvent('click')
   await page.waitForURL(/authorize\/27\//)
   await page.goBack()
@@ -56,7 +56,7 @@ test('a connection is shared by mail and revoked after a question; others wait w
   const press = (name: string | RegExp) => page.getByRole('button', { name }).first().click()
   await signIn(page)
   await page.waitForURL(/#\/dashboard\//)
-  // News of the last try are told once, and not again after a reload.
+  // The result of the last try shows once, and not again after a reload.
   await page.evaluate(() => {
     location.hash = '#/medical-record-connections/?tfaRejectedConnection=true&isFinalState=true&showModals=true&goodNews=true'
   })
@@ -86,7 +86,7 @@ test('a connection goes at the second try with the reason that was given, and no
   const page = await app.open()
   const press = (name: string | RegExp) => page.getByRole('button', { name }).first().click()
   await signIn(page, 'rosa')
-  // The dashboard tells of her portals.
+  // The dashboard opens a dialog about her portals.
   await press('Cancel')
   await page.evaluate(() => { location.hash = '#/medical-record-connections/' })
   await press(/^Pending\/Expired Connections/)
@@ -101,7 +101,6 @@ test('a connection goes at the second try with the reason that was given, and no
   await press('Remove Connection')
   await press('Save')
 
-  // The list is as it was left.
   const expired = page.getByRole('heading', { name: 'Expired Connections', exact: true })
   await expired.waitFor()
   expect(await page.getByText('Dr. Priya Nambiar').count()).toBe(0)

@@ -19,7 +19,7 @@ const press = (page: Page, name: string | RegExp) => page.getByRole('button', { 
 test('a new result is opened, counts as seen, and leads back to where it stood', async () => {
   const page = await openAt('/health-id/labs/')
   await page.getByPlaceholder('Search by panel or test').fill('a1c')
-  // The list is open again before the platform has noted it.
+  // The member is back in the list before the platform has marked the result as seen.
   await app.platform.answers({ key: 'mark_labs_visited', status: 200, delay: 1_000, times: 1 })
   await press(page, /Diabetes Check/)
   await press(page, /^New Results Hemoglobin A1c/)
@@ -97,7 +97,7 @@ test('a provider who isn\'t listed is added by hand, and the half-filled form go
   await page.getByPlaceholder('Search by name').fill('Mona Sand')
   await page.getByRole('link', { name: 'Please refresh' }).click()
   await press(page, 'Add Healthcare Provider Manually')
-  // Whoever thinks better of it is back at the form.
+  // "Back" without a new provider leads to the form.
   await press(page, /^Back/)
   await press(page, /^Select Physician/)
   await page.getByPlaceholder('Search by name').fill('Mona Sand')
@@ -137,7 +137,7 @@ test('the summary is sent to a relative, who then stands in its history', async 
   await press(page, 'Send')
   await press(page, 'NOT NOW')
   await page.waitForURL('**/health-id/clinical/?**')
-  // What was sent stands in no form again.
+  // "Back" doesn't lead to the form that was sent.
   await page.goBack()
   await page.waitForURL('**/health-id/clinical/')
   await press(page, 'Share')
@@ -180,7 +180,7 @@ test('a timeframe limits what a search has found, and a link can\'t call a docum
   await page.getByRole('textbox', { name: 'Starting from' })
     .fill(monthAgo.toLocaleDateString('en-US', { month: '2-digit', day: '2-digit', year: 'numeric' }))
   await expect.poll(() => page.getByText(/^Added /).count()).toBe(1)
-  // Reversed dates limit nothing, whatever is asked next.
+  // Reversed dates aren't applied, also not by the next search.
   await page.getByRole('textbox', { name: 'Ending on' }).fill('06/29/2024')
   await page.getByText('End date should be greater than or equal to start date').waitFor()
   await search.fill('')
@@ -190,7 +190,7 @@ test('a timeframe limits what a search has found, and a link can\'t call a docum
   await search.press('Enter')
   await page.getByText('You do not have any medical documents that match the filter criteria.').waitFor()
   await page.getByRole('button', { name: 'Add Document' }).waitFor()
-  // A text that was taken out of the field limits nothing more.
+  // A cleared search text no longer counts, also without Enter.
   await search.fill('')
   await page.getByRole('textbox', { name: 'Ending on' }).fill('')
   await expect.poll(() => page.getByText(/^Added /).count()).toBe(1)
@@ -304,7 +304,7 @@ test('a link to a claim opens its entry in the timeline, and the way back from i
   await expect.poll(place).toBeCloseTo(100, -1)
   expect(await asked()).toBe(before)
 
-  // The browser's Back leads to its entry, too, from the costs of the next one.
+  // The browser's Back leads to the entry, too, here from the costs of the next claim.
   const next = page.locator('#entry-5096')
   await next.getByRole('button').first().click()
   await next.getByRole('button', { name: 'View Financials' }).click()

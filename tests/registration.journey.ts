@@ -33,14 +33,14 @@ async function readPolicies(page: Page) {
 
 test('a new member registers and is welcomed', async () => {
   const page = await app.open()
-  // Somebody else has left before the end.
+  // Somebody else has left a registration unfinished in this browser.
   await page.evaluate(() => window.Orvia.services.appStorage.set('privacyStep', 3))
   await press(page, 'Continue to log in')
   await press(page, 'Create an Account')
   await page.locator('h1:focus').waitFor()
   await press(page, 'Let\'s Get Started')
   await fillPerson(page, 'Paula', 'Plain')
-  // The client knows an older one.
+  // The client knows an older ZIP code.
   await page.getByLabel('Zipcode').fill('35205')
   await press(page, 'Submit')
   await page.getByLabel('City').waitFor()
@@ -59,7 +59,7 @@ test('a new member registers and is welcomed', async () => {
 
   await readPolicies(page)
   await press(page, 'Next')
-  // What the client still wants to know is asked after a reload, too.
+  // The client's question is asked after a reload, too.
   const question = page.getByText('Share my information with')
   await question.waitFor()
   await page.reload()
@@ -93,7 +93,7 @@ test('with an access code, a refusal leads back to what it is about, and nothing
   await heading(page, 'Create Your Account')
   await page.getByText('This email is already registered.').waitFor()
 
-  // The password is judged anew with each address. Only what "Next" asks may fail.
+  // Each email address validates the password again. Wait for that, so that only the requests of "Next" fail.
   const judged = page.waitForResponse(/validate-common-password/)
   await page.getByRole('textbox', { name: /^Email/ }).fill('none.carla@sample.test')
   await judged
@@ -111,7 +111,7 @@ test('with an access code, a refusal leads back to what it is about, and nothing
   await app.platform.answers({ key: 'register', status: 400, times: 1, body: { state: ['The client has left this state.'] } })
   await press(page, 'Create Account')
   await page.locator('.field--error', { has: page.getByLabel('State') }).getByText('The client has left this state.').waitFor()
-  // The account is made, but the answer gets lost: it isn't asked for again.
+  // The account is created, but the answer is lost: the app doesn't register it again.
   await app.platform.answers({ key: 'register', status: 0, isDone: true, times: 1 })
   await press(page, 'Create Account')
 
@@ -188,7 +188,7 @@ test('what the identity service tells fills in the form, and stays in no address
     state: 'AL', zipcode: '35203', nationalId: '123456789',
   }
   const userData = encodeURIComponent(encodeURIComponent(JSON.stringify(identity)))
-  // In another tab they have gone on without it.
+  // In another tab, the member has gone on without the identity check.
   await page.evaluate(() => { localStorage.setItem('currPageId', '3') })
   await page.goto(`${app.address}/#/register/?userData=${userData}`)
   await page.getByLabel('Sex assigned at birth').click()
@@ -225,7 +225,7 @@ test('the identity check takes nobody\'s word for a name', async () => {
   }
   const napoleon = await check('Napoleon', 'Bonaparte')
   await napoleon.getByText('We were unable to confirm your identity.').waitFor()
-  // What the link has told is still there.
+  // The ZIP code from the link is still there.
   expect(await napoleon.getByLabel('Zipcode').inputValue()).toBe('35205')
   const rosa = await check('Rosa', 'Plain')
   await rosa.getByText('Your identity has been verified.').waitFor()

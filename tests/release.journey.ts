@@ -17,7 +17,7 @@ test('a new release while the app is open loses nothing that was typed, and the 
   const title = page.getByLabel('Title')
   await title.fill('Blood test')
 
-  // The files of this page are gone. The next one names those that are there.
+  // The old release's files are gone; loading the page again brings the new ones.
   const lost: string[] = []
   let pages = 0
   await page.route(/\/assets\//, (request) => {

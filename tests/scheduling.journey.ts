@@ -28,7 +28,7 @@ test('an appointment moves to another time, even when the first one is taken, an
   await press(page, 'Choose another time')
   await page.locator('.slots .chip').nth(2).click()
   await press(page, 'Update appointment')
-  // What was changed before the time was taken is still known.
+  // The city that was changed before the refusal is still there.
   await page.getByText(/Tuscaloosa/).waitFor()
   await press(page, 'Looks good')
   await press(page, 'Got it')
@@ -72,7 +72,7 @@ test('a visit is booked by its questions, time and patient, and the form before 
   await dialog.getByText('Input should be smaller than or equal to 60').waitFor()
   expect(await dialog.getByLabel(/Date of Birth/).count()).toBe(0)
   await dialog.getByLabel(/Your answer/).fill('')
-  // However slowly it is typed, half a number is no answer.
+  // Half a number isn't sent, however slowly it is typed.
   await dialog.getByLabel(/Your answer/).pressSequentially('30', { delay: 1_000 })
   await page.keyboard.press('Enter')
   await expect.poll(() => dialog.getByLabel(/Date of Birth/).evaluate((field) => field === document.activeElement)).toBe(true)
@@ -80,7 +80,6 @@ test('a visit is booked by its questions, time and patient, and the form before 
   expect(asked.map(({ body }) => (body.current_protocol as { answer?: unknown }).answer)).toEqual([undefined, 'True', 'Check-up', '30'])
   await page.keyboard.type('05141984')
   await press(page, 'Continue')
-  // "Back" leads to the step before, with its answers.
   await dialog.getByRole('button', { name: /Reason for visit/ }).waitFor()
   await page.goBack()
   await press(page, 'Continue')
@@ -99,7 +98,7 @@ test('a visit is booked by its questions, time and patient, and the form before 
   // A card keeps its type when something else is changed.
   await press(page, 'View and edit primary insurance card')
   await press(page, 'Update')
-  // Nobody has sent the answers yet.
+  // Nothing is called missing before the answers are sent.
   await dialog.getByLabel('Country of origin').waitFor()
   expect(await dialog.getByText('This is required.').count()).toBe(0)
   for (const [list, choice] of [['Country of origin', 'United States'], ['Marital status', 'Married'], ['Employment status', 'Retired']] as const) {
@@ -111,7 +110,7 @@ test('a visit is booked by its questions, time and patient, and the form before 
     key: 'appointments.registerAppointmentMember', method: 'PUT', status: 400, times: 1, body: { marital_status: ['It is unknown here.'] },
   })
   await press(page, 'Looks good')
-  // Back under its field, where it can be corrected.
+  // The refusal shows under its field.
   await dialog.getByText('It is unknown here.').waitFor()
   await press(page, 'Save responses')
   await press(page, 'Looks good')
@@ -194,7 +193,7 @@ test('a weekly event is added, changed as a whole, marked and deleted', async ()
   await page.getByText('Event deleted').waitFor()
   await page.getByText('No Events Found.').waitFor()
   expect(await search.inputValue()).toBe('yoga')
-  // One Back leaves the list. The page before it, where the event was added, says that it is gone.
+  // One Back leaves the list. Before it is the page of the deleted event.
   await page.goBack()
   await page.getByText('This event could not be found.').waitFor()
   await page.goForward()
@@ -210,7 +209,7 @@ test('a weekly event is added, changed as a whole, marked and deleted', async ()
   await page.getByText('Edit only current event').click()
   await press(page, 'Submit')
   await page.getByText('11:00 am').waitFor()
-  // There is nothing at its old time any more.
+  // "Back" skips the event's page at its old time.
   await page.goBack()
   await search.waitFor()
 })

@@ -140,7 +140,7 @@ test.each([
 ])('an e-mail address that %s is not offered any more', async (_, text, isLost) => {
   const page = await app.open()
   const offered = async () => {
-    // A remembered address makes room for whoever wants to type another one.
+    // A remembered address only shows while the email field has no focus.
     await page.getByLabel(/^Password/).focus()
     return page.getByLabel(/^Email/).inputValue()
   }
@@ -205,7 +205,7 @@ describe('a second step', () => {
 
 test('an account is corrected with what is asked for alone, then with whatever else the platform misses', async () => {
   const page = await app.open()
-  // Nothing that only others need keeps this member from their form.
+  // This form doesn't need the list of genders, so it opens without.
   await app.platform.answers({ key: 'gender_choices', status: 500, times: 1 })
   await signIn(page, 'fix')
   await page.getByRole('textbox', { name: /^Primary number/ }).fill('2025550173')
@@ -221,13 +221,13 @@ test('an account is corrected with what is asked for alone, then with whatever e
   const errors = { zipcode: ['No such place.'], user: { gender: ['Please tell us.'], phone: ['This number is taken.'] } }
   await app.platform.answers({ key: 'login', status: 400, times: 1, body: { registration_data_error: [errors] } })
   await page.getByRole('button', { name: 'Submit' }).click()
-  // Each reason stands under its field, also where that has only now been asked for.
+  // Each error is under its field, also where the field is new in the form.
   for (const [text, field] of [
     ['No such place.', page.getByRole('textbox', { name: /^Zipcode/ })],
     ['Please tell us.', page.getByRole('combobox', { name: /^Sex Assigned at Birth/ })],
     ['This number is taken.', page.getByRole('textbox', { name: /^Primary number/ })],
   ] as const) await page.locator('.field').filter({ has: field }).getByText(text).waitFor()
-  // What was wrong at first is mended.
+  // The first error is gone.
   expect(await page.getByText('Enter a valid phone number.').count()).toBe(0)
 })
 
@@ -272,7 +272,7 @@ test('a link signs its own member in, whoever is still signed in; a used one lea
   await expect.poll(member).toBe('Ada')
   await arriveAt(page, '/dashboard/')
   await expect.poll(() => page.evaluate(() => window.Orvia.services.profileService.memberProfile?.user?.first_name)).toBe('Ada')
-  // Her own link is good for one time, and leads her on all the same.
+  // Ada is signed in already, so even her used link leads on.
   await app.platform.answers({ key: 'jwtLogin', status: 400, body: {}, times: 1 })
   await page.goto(`${app.address}/#/login/jwt/jwt-ok/?next=labs`)
   await arriveAt(page, '/health-id/labs/')
@@ -303,7 +303,7 @@ test('only the administration hands a session over, and its token stays in no ad
   await page.goBack()
   expect(page.url()).not.toContain('auth_token')
 
-  // So it does where another tab has gone on with somebody else, who is signed out there.
+  // The session is also taken over while another tab is signed in as somebody else.
   const second = await page.context().newPage()
   await second.goto(`${app.address}/#/dashboard/`)
   await second.getByRole('banner').waitFor()
@@ -332,7 +332,7 @@ describe('a guest', () => {
   test('shows to be a person first, and may try again', async () => {
     await app.platform.changeSettings({ disable_recaptcha: false })
     await app.platform.answers({ key: 'recaptcha_verification', status: 400, times: 1 })
-    // Only whoever has an account can accept it.
+    // Guests can't accept this invitation, and get to the dashboard.
     const page = await app.open('/kinfold/?acceptInviteToken=INV1')
     await openForm(page)
     await page.getByRole('button', { name: 'Continue as guest' }).click()
@@ -359,7 +359,7 @@ describe('a guest', () => {
     await page.getByLabel(/^Email/).waitFor()
     expect(await dialog.count()).toBe(0)
 
-    // Once they are in, "back" leads past the link.
+    // Once the guest is in, "Back" skips the link.
     await page.goto(`${app.address}/#/guest/?next=support`)
     await dialog.getByRole('checkbox').check()
     await dialog.getByRole('button', { name: 'Continue as guest' }).click()

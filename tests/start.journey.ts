@@ -82,7 +82,7 @@ test('a list, a graph and a document whose files were late come when the member 
   let isLost = true
   await page.route(/assets\/(picker_popup|chart-|pdf\.worker)/, (request) => isLost ? request.abort() : request.continue())
   const list = page.locator('.field').filter({ has: page.locator('.select-box:enabled') }).first()
-  // Some browsers get a lost file only with the whole page, where the list is closed again.
+  // Some browsers only load a lost file again with the whole page, which closes the list.
   page.on('load', () => { list.getByRole('combobox').click().catch(() => {}) })
   await page.reload()
   const places = [
@@ -102,7 +102,7 @@ test('a list, a graph and a document whose files were late come when the member 
 
 test('a document can be turned to its last page, also where that page can not reach the top', async () => {
   const page = await app.open('/guides/components/?bench=pdf', { width: 344, height: 882 })
-  // As in Safari.
+  // Safari lacks this iterator.
   await page.addInitScript(() => { Reflect.deleteProperty(ReadableStream.prototype, Symbol.asyncIterator) })
   await page.reload()
   const number = page.locator('.pdf-viewer__number')
@@ -134,7 +134,7 @@ test.each(['nothing', 'no cookies', 'nothing more'])('a browser that keeps %s le
   await page.evaluate(() => { location.hash = '#/notifications/' })
   await page.getByRole('heading', { name: 'Notifications' }).waitFor()
 
-  // In the tab, where there is one, it outlives a reload.
+  // The session survives a reload where the tab's storage works.
   await page.reload()
   await page.getByRole('heading', { name: kept === 'no cookies' ? 'Notifications' : 'Log in' }).first().waitFor()
 })

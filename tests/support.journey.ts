@@ -10,10 +10,10 @@ test('a member finds an article, writes to the team, and books a call that can b
   await page.waitForURL(/#\/dashboard\//)
   await page.evaluate(() => { location.hash = '#/support/?showOther=true' })
   await press('Got It')
-  // Behind the client's own help is the app's.
+  // The client's own support page comes first, and leads to the app's.
   await press('Other Support')
   await page.getByRole('heading', { name: 'App Support' }).waitFor()
-  // Reading begins at the name of the other list.
+  // The new heading has the focus, so screen readers begin there.
   await page.locator('h1:focus').waitFor()
   await page.goBack()
   await page.getByRole('heading', { name: 'Support', exact: true }).waitFor()
@@ -43,7 +43,7 @@ test('a member finds an article, writes to the team, and books a call that can b
   await page.getByText('Thank you!').waitFor()
   expect((await app.platform.requests('support_email')).at(-1)!.body).toEqual({ category: 2, subject: 'Labs', detail: 'Where are my labs?' })
   await press('Got it')
-  // The emptied form can't be sent again; reading goes on at its heading.
+  // The emptied form can't be sent again, so the focus goes to the heading.
   await page.locator('h1:focus').waitFor()
   await page.goBack()
 
@@ -57,7 +57,7 @@ test('a member finds an article, writes to the team, and books a call that can b
   await press('Remove')
   await page.getByText('You have cancelled your appointment for:').waitFor()
   expect(await page.getByRole('button', { name: /App Support Team/ }).count()).toBe(0)
-  // From a page behind it, too, the app's help leads back to the client's.
+  // The app's support leads back to the client's, also after a page behind it.
   await page.goBack()
   await page.getByRole('heading', { name: 'App Support' }).waitFor()
   await page.goBack()

@@ -41,9 +41,9 @@ test('a member acts for her mother, sees only what is shared, stays who signs in
   await page.waitForFunction(() => document.title.startsWith('Allergies'))
 })
 
-/** They hold nothing of the member. */
+/** Pages that hold nothing of the member. */
 const FOR_EVERYBODY = /^#\/(|medical\/emergency\/|support\/.*|knowledge_center\/|profile\/)$/
-/** No menu names them, only what is shared leads there. */
+/** Pages that only links lead to, not the menu. */
 const BEHIND_LINKS = [
   '#/kinfold/profile/101/', '#/kinfold/permissions/?inviteId=202', '#/kinfold/add-attestation/', '#/kinfold-account-management/?uuid=ben',
   '#/care-needs/1/', '#/care-need/1/', '#/care-plan/1/', '#/programs/1/', '#/your-documents/',
@@ -126,7 +126,6 @@ test('no form goes on in the record of another member: not in a second tab, nor 
   await page.getByRole('banner').getByText('Your Account').waitFor()
 })
 
-/** Some pages of each area. */
 const AREAS = [
   '/dashboard/', '/kinfold/', '/profile/', '/health-id/allergies/', '/health-id/labs/', '/health-id/clinical/', '/health-id/timeline/',
   '/health-id/sources/', '/doctors/', '/find-a-doctor/', '/appointments/upcoming/', '/calendar/', '/id-cards/', '/claims-list/', '/journeys/', '/rewards/',
@@ -140,10 +139,10 @@ const ofSignedIn = [
   'KF_DATA_EXCHANGE_SWITCH', 'analyticsSuperProps', 'fhirToken', 'is_demo_user', 'is_guest_session', 'openDashboardMRCModal',
   'original_user_email', 'showEmergencyBanner',
 ]
-/** The next member has got the same. */
+/** Values that both members happen to share. */
 const equal = ['bottom_tab_disabled', 'my_health_journey_id', 'onboarding_step_completed', 'payor_connected']
 
-/** Cookies and both storages, without the notes on whose each value is. */
+/** Cookies and both storages, without the `owner:` entries. */
 const stored = (page: Page) => page.evaluate(() => Object.fromEntries([
   ...document.cookie.split('; ').map((cookie) => cookie.split('=')), ...Object.entries({ ...localStorage, ...sessionStorage }),
 ].filter(([key]) => key && !key.startsWith('owner:'))) as Record<string, string>)
@@ -180,7 +179,7 @@ test('whatever a member has looked at and begun, nothing of it is left for the n
 
   await page.evaluate(() => window.Orvia.services.accountsService.logout())
   await page.getByRole('button', { name: 'Log in', exact: true }).waitFor()
-  // What the client calls its Kinfold, and that nobody is a guest.
+  // The client's name for the Kinfold, and the analytics property `guest_user`.
   const ofVisitor = ['kinfoldTerm', 'analyticsSuperProps']
   expect(Object.keys(await stored(page)).filter((key) => ![...ofDevice, ...ofVisitor].includes(key))).toEqual([])
 })

@@ -27,7 +27,7 @@ test('a provider is found on the map and booked, by pressing alone, and the visi
   const dialog = page.getByRole('dialog')
   const pressKeys = async (...keys: string[]) => { for (const key of keys) await page.keyboard.press(key) }
   await dialog.getByRole('radio', { name: 'Yes' }).focus()
-  // The arrows pass "Yes", which would end it all with a call for help.
+  // The arrow keys pass "Yes" without choosing it: it would end the booking with a call for help.
   await pressKeys('ArrowDown', 'ArrowDown', 'ArrowUp', 'Enter')
   const known = dialog.getByRole('group', { name: /last three years/ })
   await expect.poll(() => known.getByRole('radio', { name: 'Yes' }).evaluate((field) => field === document.activeElement)).toBe(true)
@@ -80,7 +80,7 @@ test('nobody is promised a reminder of the second dose while it is unknown wheth
 
 test('whoever leaves a vaccination once it is booked is told so, and sees it', async () => {
   const page = await open('uma')
-  // Nobody is offered a first dose because nobody knows of it.
+  // No first dose is offered while the status of the vaccination is unknown.
   await app.platform.answers({ key: 'appointments.vaccine_status', status: 500, times: 1 })
   await page.evaluate(() => { location.hash = '/vaccine-doses/' })
   await press(page, 'Try Again')
@@ -120,7 +120,7 @@ test('whom the patient portal knows registers with what it has told, which no ad
   await page.reload()
   await page.getByRole('textbox', { name: /^Password/ }).fill('N3w!password')
   await page.getByRole('textbox', { name: /^Confirm password/ }).fill('N3w!password')
-  // What the portal tells may be corrected where nobody gets on with it.
+  // Details from the portal can be corrected once the platform refuses them.
   await app.platform.answers({ key: 'onboarding_first_page_validate', status: 400, times: 1, body: { email: ['It is taken.'] } })
   await press(page, 'Continue')
   await page.getByText('It is taken.').waitFor()

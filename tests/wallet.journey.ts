@@ -2,11 +2,11 @@ import { expect, test } from 'vitest'
 import { DESKTOP, signIn, useApp } from './app'
 
 const app = useApp()
-/** As a phone takes it: phones can't make a picture of as many points again. */
+/** A phone's photo in full size, which its canvas can't hold. */
 const photo = {
   name: 'card.svg', mimeType: 'image/svg+xml', buffer: Buffer.from('<svg xmlns="http://www.w3.org/2000/svg" width="5712" height="4284"/>'),
 }
-/** Once it is turned, the card fills it. */
+/** A card on its side: once the photo is turned, the card fills it. */
 const upright = {
   name: 'card.svg', mimeType: 'image/svg+xml',
   buffer: Buffer.from('<svg xmlns="http://www.w3.org/2000/svg" width="540" height="900"/>'),
@@ -58,7 +58,7 @@ test('a card is photographed, renamed, printed, mailed and deleted; what is refu
   const [paper] = await Promise.all([page.waitForEvent('popup'), page.getByRole('button', { name: 'Print card' }).click()])
   await expect.poll(() => paper.locator('img').count()).toBe(2)
   await paper.close()
-  // Browsers within other apps have no other window, and the app stays in this one.
+  // In-app browsers open no second window, so the app stays in this one.
   await page.evaluate(() => { window.open = () => window })
   await page.getByRole('button', { name: 'Print card' }).click()
   await page.getByText('Your browser opens no window to print from.').waitFor()

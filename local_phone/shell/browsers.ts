@@ -1,19 +1,19 @@
 import type { InAppBrowser, NativeShell } from '../../src/core/native/bridge'
 import { ask, element, show } from './screen'
 
-// The app replaces the window's own.
+// The app replaces `window.open`.
 const openTab = window.open.bind(window)
 
 type EventName = Parameters<InAppBrowser['addEventListener']>[0]
 type Listener = Parameters<InAppBrowser['addEventListener']>[1]
 
-/** A browser over the app. Of pages from other origins it learns no more than that they have loaded. */
+/** An in-app browser. Of pages from other origins it only learns that they have loaded. */
 function openOverApp(address: string, options = ''): InAppBrowser {
   const listeners = new Map<EventName, Set<Listener>>()
   const tell = (name: EventName) => { for (const listener of [...listeners.get(name) ?? []]) listener({ url }) }
   let url = address
 
-  // A page without an address would take over the app's rules, and run no script from outside.
+  // about:blank would inherit the app's CSP, which blocks scripts from outside.
   const frame = element('iframe', { src: address || '/blank.html' })
   const hasLoaded = new Promise((resolve) => { frame.addEventListener('load', resolve, { once: true }) })
   const where = element('span', {}, address)

@@ -48,7 +48,7 @@ export function change(values: Partial<typeof controls>) {
   controls.onChange?.()
 }
 
-// Without a connection only what is on board can be had.
+// Offline, requests fail.
 const fetchOnline = window.fetch
 window.fetch = async (...request) => {
   if (!controls.online) throw new TypeError('Failed to fetch')
@@ -60,7 +60,7 @@ function note(call: string, given: unknown[]) {
   change({ asked: [...controls.asked, `${call}(${given.map((one) => JSON.stringify(one)).join(', ').slice(0, 200)})`] })
 }
 
-/** The same facilities, each call of which is noted before it is done. */
+/** The same facilities; each call is added to `asked` first. */
 export function noted<Facilities extends object>(facilities: Facilities): Facilities {
   const withNotes = (name: string, facility: object) => new Proxy(facility, {
     get(target, key) {

@@ -5,13 +5,13 @@ import { valuesOf } from './storage'
 const statuses = valuesOf('health')
 const DAY = 86_400_000
 
-/** Around which value each kind goes up and down. */
+/** The value around which each kind of sample varies. */
 const TYPICAL: Record<string, number> = {
   BodyMass: 165, HeartRate: 1.2, BodyMassIndex: 24.4, Height: 1750, BloodGlucose: 96, BodyTemperature: 98.4,
   StepCount: 6200, SleepAnalysis: 7.4, BloodPressureDiastolic: 79, BloodPressureSystolic: 121, ActiveEnergyBurned: 410,
 }
 
-/** One value a day, the same for every question. */
+/** One sample a day, with the same value in every query. */
 async function samples({ sampleType, startDate, endDate, unit }: HealthQuery) {
   const typical = TYPICAL[sampleType.replace(/^HK(Quantity|Category)TypeIdentifier/, '')] ?? 0
   const found: HealthSample[] = []

@@ -11,7 +11,7 @@ controls.receive = (title, body, route, tapped) => {
   else handlers?.onReceived(message)
 }
 
-/** As the push service takes it. */
+/** The payload of the push service. */
 interface Posted { headings?: { en: string }, contents?: { en: string }, data?: { redirect_url?: string } }
 
 export const messages: Pick<NativeShell, 'localNotifications' | 'push'> = {
@@ -26,7 +26,7 @@ export const messages: Pick<NativeShell, 'localNotifications' | 'push'> = {
   },
   localNotifications: {
     async schedule(notification) {
-      // It shows at once: nobody wants to travel to the place of a test.
+      // Location reminders show at once, so that nobody has to go there.
       if (await ask(notification.title, notification.text, 'Open', 'Later') === 'Open') {
         for (const listener of reminderListeners) listener(notification)
       }

@@ -10,7 +10,6 @@ function choose(multiple: boolean) {
   })
 }
 
-/** What the lens sees: a card with the time on it. */
 function photograph() {
   const canvas = element('canvas', { width: 1200, height: 900 })
   const brush = canvas.getContext('2d')!

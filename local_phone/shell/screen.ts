@@ -1,4 +1,4 @@
-/** What the phone itself shows over the app. It stands apart from the app's styles but for the look's tokens. */
+/** The phone's own dialogs, over the app. In their shadow root only the app's CSS variables apply. */
 const layer = document.createElement('div')
 const root = layer.attachShadow({ mode: 'open' })
 root.innerHTML = `<style>

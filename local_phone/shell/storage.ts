@@ -2,7 +2,7 @@ import type { NativeShell, SecureStore, StorageError } from '../../src/core/nati
 import { change, controls } from './controls'
 import { question } from './screen'
 
-/** Values of their own in the browser's storage, so that they outlast a restart. */
+/** Values in `localStorage` under a prefix of their own, so that they survive a restart. */
 export function valuesOf(room: string) {
   const prefix = `local-phone/${room}/`
   const keys = () => Object.keys(localStorage)
@@ -47,7 +47,7 @@ export const storage: Pick<NativeShell, 'nativeStorage' | 'secureStorage'> = {
   },
 }
 
-/** Waits for a finger on the sensor, which is no part of the screen. */
+/** Waits for `touchSensor`; its dialog only offers "Cancel". */
 async function waitForFinger() {
   const prompt = question<'right' | 'wrong' | 'Cancel'>('Orvia', 'Touch the fingerprint sensor.', 'Cancel')
   change({ waitsForSensor: true })

@@ -31,7 +31,7 @@ export const system: Pick<NativeShell, System> = {
   },
   geolocation: {
     getCurrentPosition(onSuccess) {
-      // At home with the sample members.
+      // Where most sample members live.
       const coords = { latitude: 33.5112, longitude: -86.8021, accuracy: 20 }
       setTimeout(() => onSuccess({ coords, timestamp: Date.now() } as GeolocationPosition), 300)
     },

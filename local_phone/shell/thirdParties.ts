@@ -4,7 +4,7 @@ import { ask } from './screen'
 
 const tell = (heading: string, text: string) => ask(heading, text, 'OK').then(() => {})
 
-/** A screen of the maps. What members choose there comes back as the maps' answer. */
+/** A screen of the wayfinding maps. The member's choice there goes to `onAnswer`. */
 async function showMaps(
   heading: string, { placeId, title }: WayfindingOptions, onAnswer: (answer: WayfindingAnswer) => void,
 ) {
@@ -48,7 +48,7 @@ export const thirdParties: Pick<NativeShell, ThirdParties> = {
   wayfinding: {
     getLocation: async () =>
       ({ isOnSite: controls.place !== 'away', placeId: 'lakeview', isInParkingArea: controls.place === 'parking' }),
-    // Some of the places are near.
+    // Made up from the id, so that places differ.
     async getDistance({ placeId }) {
       const distance = controls.place === 'away' ? -1 : placeId.length * 137.5 % 900
       return { distance, weightedDistance: distance }

@@ -11,12 +11,12 @@ import { takeBackupCode } from './security'
 const { ACCOUNT_VERIFICATION, ONBOARDING_STEPS, PENDRA_PORTAL, TWILIO_STATUS_MAPPING } = OV_CONSTANTS
 const CODE = '123456'
 
-/** Members stay in their place, whoever joins or leaves. */
+/** The id comes from the member's place in the list, which never changes. */
 export const idOf = ({ members }: Platform, member: SampleMember) => 1_000 + members.indexOf(member)
 
 /** Addresses are kept in small letters, and some children have none. */
 const isSameAddress = (known: string, sent: unknown) => !!known && known === String(sent).toLowerCase()
-/** Whether somebody else signs in with it, as with any that begins with "taken@". */
+/** Whether another member has this email address. All that begin with "taken@" count as taken. */
 export const isTaken = ({ members }: Platform, email: unknown, by?: SampleMember) =>
   String(email).startsWith('taken@') || members.some((one) => one !== by && isSameAddress(one.email, email))
 
@@ -29,7 +29,7 @@ export function signedIn(
     auth_token, username: member.name, member_id: idOf(platform, member), email: member.email,
     first_name: member.first_name, last_name: member.last_name, date_of_birth: member.date_of_birth,
     age: ageOf(member), language: member.language ?? 'en',
-    // The aggregator's name for them: not everybody has an address, and some change theirs.
+    // The data aggregator knows members by name, as email addresses may be missing, or change.
     human_api_public_token: '', human_api_email: member.name, is_plan_active: true, is_original_user: !helper, accepted_terms: true,
     onboarding_step_completed: ONBOARDING_STEPS.MAIN_MENU_INTRO_COMPLETED, insurance_portal_data: {},
     ...member.session, ...more,
@@ -37,19 +37,18 @@ export function signedIn(
   return new Whole({ auth_token, data })
 }
 
-/** Whom a token link signs in. Rosa registers by way of the patient portal. */
+/** The member whom a link's token signs in. Rosa registers through the patient portal. */
 const LINKED: Record<string, string | undefined> = {
   'jwt-ok': 'ada', 'jwt-saml': 'saml', 'jwt-2fa': 'app', 'jwt-rosa': 'rosa.plain',
 }
 
-/** Second steps that wait for their code, by `uid`. */
 const pending = (platform: Platform) => (platform.kept.secondSteps ??= new Map()) as Map<string, SampleMember>
 
 function askForCode(platform: Platform, member: SampleMember) {
   const uid = crypto.randomUUID()
   pending(platform).set(uid, member)
   const answer = { uid, validation_token: 'v-1', insurance_portal_data: {}, ...member.secondStep }
-  // Whoever answers our text message gets the next one.
+  // As if the member had subscribed to text messages again before the next try.
   if (answer.sms_status === TWILIO_STATUS_MAPPING.UNSUBSCRIBE_FROM_TWILIO) {
     member.secondStep = { ...member.secondStep, sms_status: TWILIO_STATUS_MAPPING.SMS_SENT }
   }
@@ -72,7 +71,7 @@ export const accounts: Handlers = {
   login: {
     POST: ({ body, headers, platform }) => {
       const member = platform.members.find(({ email }) => isSameAddress(email, body.username))
-      // In one edition they arrive encrypted, not hashed.
+      // Pendra only: the password arrives encrypted, not hashed.
       const password = headers['app-portal'] === PENDRA_PORTAL ? hashed(decrypted(body.password) ?? '') : body.password
       const proven = member && (body.touch_id ? body.touch_id === member.touchId : isPasswordOf(member, password))
       if (!proven) throw new Refusal(400, {})
@@ -105,7 +104,7 @@ export const accounts: Handlers = {
   guest_login: {
     POST: ({ platform }) => signedIn(platform, guest(), { is_guest_user: true, is_original_user: false }),
   },
-  /** Opens the token service as well. */
+  /** For the token service. Here it is an ordinary session token. */
   user_jwt_token: { GET: ({ helper, member, platform }) => ({ jwt_token: platform.signIn(member, helper) }) },
   recaptcha_verification: { POST: ({ body }) => ({ success: !!body.token }) },
   logout: {
@@ -141,7 +140,7 @@ export const accounts: Handlers = {
   member_account_verify: {
     POST: ({ body, platform }) => {
       checkLink(platform, body)()
-      // The sample link belongs to Clara, who is turned away until then.
+      // The sample link belongs to Clara, who can't sign in until she has opened it.
       delete platform.members.find(({ name }) => name === 'claim')!.refusal
     },
   },

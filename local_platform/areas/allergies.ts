@@ -35,7 +35,7 @@ const names: (AllergyNameChoice & { type: number })[] = [
 ].map(([name, type], index) =>
   ({ id: index + 1, name: String(name), type: Number(type), is_other_allergy: index + 1 === OTHER }))
 
-/** As it was sent: reaction and treatment are ids, or the member's own words in the short form. */
+/** An allergy as the app sent it: reaction and treatment are ids, or typed text from the health summary's short form. */
 interface Allergy extends AllergyBody { id: number, self_reported: boolean }
 const allergy = (id: number, kind: number, more: Partial<Allergy> = {}): Allergy =>
   ({ id, allergy: kind, severity: null, status: ACTIVE, reactions: null, treatment: null, self_reported: false, ...more })
@@ -63,7 +63,7 @@ const boxOf = ({ member, platform }: Asked) =>
 const textOf = (list: Choice[], value?: number | string | null) =>
   typeof value === 'string' ? value : list.find(({ id }) => id === value)?.display_text ?? null
 
-/** Members choose by the words that the app shows in its lists. */
+/** Choices with their texts in the member's language. */
 const spoken = (asked: Asked, list: Choice[]) =>
   list.map((one) => ({ ...one, display_text: wordFor(asked, one.display_text!, SPANISH) }))
 
@@ -78,7 +78,6 @@ function entryOf(
     treatment: textOf(treatments, treatment), other_treatment: own.other_treatment,
   }
 }
-/** The health summary lists the same ones. */
 export const summaryAllergies = (asked: Asked) => boxOf(asked).allergies.map((one) => {
   const entry = entryOf(asked, one)
   const { type } = names.find(({ id }) => id === one.allergy) ?? names[OTHER - 1]!
@@ -109,7 +108,7 @@ function find(asked: Asked) {
   return found
 }
 
-/** Members of newer clients send words where others send ids. */
+/** For newer clients, the app sends texts instead of ids. */
 function inIds(asked: Asked, body: AllergyBody): AllergyBody {
   const idOf = (list: Choice[], value: number | string | null) =>
     [...list, ...spoken(asked, list)].find(({ display_text }) => display_text === value)?.id ?? value
@@ -128,10 +127,10 @@ function check(asked: Asked, body: AllergyBody, own?: Allergy) {
   const problem = problemOf(asked, body, own)
   if (problem) throw new Refusal(400, { data: { allergy: [problem] } })
 }
-/** Members type them without capitals and accents. */
+/** Ignores capitals and accents, which members may leave out. */
 export const isSameName = (one?: string | null, other?: string | null) => searchable(one) === searchable(other)
 export interface ToldAllergy { name: string, reaction: string }
-/** In their medical history members tell of all that they have now. What isn't asked for there stays, like how severe it is. */
+/** The medical history names all current allergies, so others are removed. What it doesn't ask for, like the severity, stays. */
 export function reportAllergies(asked: Asked, told: ToldAllergy[]) {
   const box = boxOf(asked)
   const isCalled = (wanted: string) => ({ allergy: kind, name }: Allergy) =>
@@ -177,7 +176,7 @@ export const allergies: Handlers = {
       const found = find(asked)
       const body = inIds(asked, asked.body as unknown as AllergyBody)
       check(asked, body, found)
-      // Only what isn't in the list has a name of its own.
+      // Only allergies outside the list have a `name`.
       Object.assign(found, { name: undefined }, body)
     },
     DELETE: (asked) => {
@@ -206,7 +205,7 @@ export const allergies: Handlers = {
     }),
   },
 
-  // The same from the service that newer clients use, which speaks in words
+  // The same through GraphQL, for newer clients: texts instead of ids
   'fhir.AllergyIntolerances': {
     POST: (asked) => {
       const { filter } = asked.body.variables as { filter: Record<string, number[] | undefined> }

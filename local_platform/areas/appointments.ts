@@ -39,14 +39,14 @@ const visitorOf = ({ date_of_birth: dob, email, first_name, gender, last_name, p
   ethnicity: 'N', race: ['B'],
 })
 
-/** So many days from today, on the clocks of the clinics. */
+/** So many days from today, in the clinics' time zone. */
 const clinicTime = (days: number, time: string) =>
   moment.tz(`${moment.tz(MEMBER_DEFAULT_TIMEZONE).add(days, 'days').format('YYYY-MM-DD')}T${time}`, MEMBER_DEFAULT_TIMEZONE)
     .toISOString()
 
 type Sample = Omit<Partial<AppointmentRecord>, 'physician'> & { slot: string, by?: Physician, where?: Place }
 const urgentCare: Partial<AppointmentRecord> = { appointment_type: TYPES.urgentCare, appointment_status: STATUS.PENDING }
-/** The code of the place stands for its spots. */
+/** Urgent-care spots have the place's code as their reason. */
 const URGENT_CARE = `BHM${practices.urgentCare.id}`
 const URGENT_SOON = 20
 
@@ -110,7 +110,6 @@ const recordOf = (member: SampleMember, { by, where, ...own }: Sample, at: numbe
   physician: by ? withProvider(by) : null, practice_location: atPractice(where ?? by!.practices[0]!), ...own,
 })
 
-/** One every other day, half of them past. */
 const many = () => hundreds((index): Sample =>
   ({ by: manyDoctors[index], slot: clinicTime(index * 2 - 149, '10:30'), visit_reason_text: index % 3 ? 'Follow-up' : 'Annual Physical' }))
 
@@ -118,7 +117,7 @@ export const appointmentsOf = ({ member, platform }: Whose): AppointmentRecord[]
   platform.own(member, 'appointments', () =>
     member.providers === 'none' ? [] : (member.hasHundreds ? many() : samples(member)).map((sample, at) => recordOf(member, sample, at)))
 
-/** With the providers as the member knows them now. */
+/** Visits with the provider's current name and `favorite`. */
 function shown(asked: Asked, all: AppointmentRecord[]) {
   const { added, favorites } = ownOf(asked.platform, asked.member)
   return all.map(({ appt_status: status, physician, ...visit }): AppointmentRecord => {
@@ -135,7 +134,7 @@ function shown(asked: Asked, all: AppointmentRecord[]) {
 }
 
 const givenBy = ({ physician, practice_location }: AppointmentRecord) => (physician ?? practice_location)?.id
-/** What members have booked with a provider, or at urgent care, is taken until they cancel it. */
+/** Times that the member has booked with a provider, or at urgent care, are taken until they cancel. */
 export function freeWith(asked: Asked, id?: number) {
   const booked = appointmentsOf(asked).filter((one) => !one.is_cancelled && givenBy(one) === id).map(({ slot }) => moment(slot).valueOf())
   return (time: moment.Moment) => !booked.includes(time.valueOf())
@@ -157,7 +156,7 @@ function list(asked: Asked) {
   const end = Number(page) * PAGE
   return { results: shown(asked, wanted.slice(end - PAGE, end)), next: wanted.length > end ? Number(page) + 1 : null }
 }
-/** Each keeps its place, by which the filter knows it, whatever is booked later. */
+/** The filter's ids are indexes of this list, so new reasons are only added at its end. */
 function reasonsIn(asked: Asked) {
   const known = asked.platform.own(asked.member, 'visit reasons', () => new Set<string>())
   for (const reason of appointmentsOf(asked).flatMap(({ visit_reason_text }) => visit_reason_text ?? []).sort()) known.add(reason)
@@ -240,7 +239,7 @@ const vaccinationsOf = (asked: Asked) => appointmentsOf(asked)
   .filter(({ appointment_type, is_cancelled }) => appointment_type === TYPES.covid19Vaccines && !is_cancelled)
   .sort((a, b) => a.slot.localeCompare(b.slot))
 
-/** Those that were given, whether or not their visit stands here, and those that members enter. */
+/** Doses that were given, with or without a visit in the list, and those that members enter. */
 export const dosesOf = (asked: Asked) => asked.platform.own(asked.member, 'vaccine doses', (): ImmunizationDose[] => {
   const visit = vaccinationsOf(asked).find(({ appointment_status }) => appointment_status === VACCINATION.ARRIVED)
   if (!visit && (asked.member.vaccination || extentOf(asked.member) !== 'full')) return []
@@ -250,7 +249,7 @@ export const dosesOf = (asked: Asked) => asked.platform.own(asked.member, 'vacci
   }]
 }).sort((one, other) => one.date.localeCompare(other.date))
 
-/** Members book their second dose where they had the first one or, if that was elsewhere, where most have theirs. */
+/** The visit of a given dose. The second one is booked at the same place, or at Red Mountain if the directory lacks it. */
 function visitOf({ member }: Asked, { date, id, physician_location }: ImmunizationDose) {
   const known = facilities.find(({ name }) => name === physician_location)
   const where = known ?? practices.redMountain
@@ -263,12 +262,12 @@ function visitOf({ member }: Asked, { date, id, physician_location }: Immunizati
   }, 0)
 }
 const visitsForDoses = (asked: Asked) => dosesOf(asked).map((dose) => visitOf(asked, dose))
-/** What members correct of a dose holds for its visit, too. */
+/** Copies corrections of a dose to its visit. */
 export function correctVisits(asked: Asked) {
   for (const visit of visitsForDoses(asked)) Object.assign(appointmentsOf(asked).find(({ id }) => id === visit.id) ?? {}, visit)
 }
 
-/** One that was missed stands there until another one is booked or given. */
+/** A missed dose shows until another one is booked or given. */
 export function vaccineStatus(asked: Asked): VaccineStatus {
   const visits = vaccinationsOf(asked)
   const doses = [...visitsForDoses(asked), ...visits.filter(({ is_past }) => !is_past)]
@@ -276,7 +275,7 @@ export function vaccineStatus(asked: Asked): VaccineStatus {
   return { dose_one, dose_two }
 }
 
-/** Somebody else takes the first time of each day. */
+/** The first time of each day is refused, as if somebody else had taken it. */
 function reschedule(asked: Asked) {
   const { appt_datetime, visitor_data } = asked.body as { appt_datetime: string, visitor_data: AppointmentVisitor }
   const old = found(asked)
@@ -311,10 +310,10 @@ const menus: MenuOptions['mapping'] = {
   [LISTS.ETHNICITY_OPTIONS]: { H: 'Hispanic or Latino', N: 'Not Hispanic or Latino' },
   [LISTS.RACE_OPTIONS]: { A: 'Asian', B: 'Black or African American', W: 'White', O: 'Other' },
 }
-/** What was answered once is known at the next visit, too. */
+/** Answers to the pre-visit form. The member's own are known at the next visit, too. */
 const registrations = ({ member, platform }: Asked) =>
   platform.own(member, 'registrations', (): { own: PreVisitRegistration, others: Record<string, PreVisitRegistration> } => ({ own: {}, others: {} }))
-/** Its cards are those of the wallet, as they are now. */
+/** The form's cards are read from the wallet, as they are now. */
 const withCards = ({ member, platform }: Asked, { documents, ...answers }: PreVisitRegistration): PreVisitRegistration => ({
   ...answers, documents: documents?.flatMap(({ document_type, member_card_id }) => {
     const card = cardsOf(platform, member).find(({ id }) => id === Number(member_card_id))

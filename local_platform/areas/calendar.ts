@@ -40,7 +40,7 @@ interface Kept extends Omit<CalendarEventBody, 'device_timezone'> {
   family_member?: string
   is_creator: boolean
   editable: boolean
-  /** What differs at one occurrence, by its day in the series; false where it was taken out. */
+  /** Changes of single occurrences, by their day in the series; `false` for a removed one. */
   changes: Record<string, Partial<CalendarEventBody> | false>
 }
 const event = (id: number, summary: string, start_date: string, start_time: string, more: Partial<Kept> = {}): Kept => ({
@@ -49,7 +49,7 @@ const event = (id: number, summary: string, start_date: string, start_time: stri
   is_recurring: false, frequency: 0, ends: 0, is_creator: true, editable: true, ...more,
 })
 const repeating = (frequency: number, from: number): Partial<Kept> => ({ is_recurring: true, frequency, interval: 1, dtstart: day(from) })
-/** What everybody can have, once they have begun. */
+/** Events that all but new members have. */
 const ownPlans = () => [
   event(1, 'Morning Walk', day(-60), '07:30', {
     ...repeating(2, -60), event_type: 2, location: 'Linden Park', repeat_days: [1, 3, 6],
@@ -70,7 +70,6 @@ const samples = (member: SampleMember): Kept[] => [
     event(6, `Refill ${name}`, day(-400), '10:00', { ...repeating(3, -400), event_type: 3 })),
 ]
 
-/** 27 doses a day, for three months. */
 const many = () => Array.from({ length: 27 }, (_, index) =>
   event(index + 1, `Medicine ${index % 9 + 1}`, day(-30), `${String(8 + Math.floor(index / 9) * 6).padStart(2, '0')}:0${index % 9}`, {
     ...repeating(1, -30), dtend: day(60), event_type: 3,
@@ -83,7 +82,7 @@ const found = (asked: Asked) => {
   return one
 }
 
-/** Its name is its start, also when it was moved on its own away from its day in the series. */
+/** `name` is the current start, by which the app asks for it; `inSeries` is the original day. */
 interface Occurrence { kept: Kept, inSeries: string, name: string, body: Kept }
 /** Every time that an event takes place, in their order. */
 function occurrences(kept: Kept): Occurrence[] {
@@ -162,7 +161,7 @@ function days(asked: Asked): CalendarDays {
     ? name >= from_datetime && (!to_datetime || name <= to_datetime)
     : dayOf(name) <= dayOf(from_datetime) && (!to_datetime || name >= to_datetime))
   const inOrder = isAfter ? all : all.reverse()
-  // Where there are many, the answer ends within a day.
+  // For members with hundreds of events, the answer may end in the middle of a day.
   const nearest = asked.member.hasHundreds ? inOrder.slice(0, Number(result_count)) : inOrder
   const lastDay = nearest[Number(result_count) - 1]?.name.slice(0, DAY.length)
   const events: Record<string, CalendarListEvent[]> = {}
@@ -188,7 +187,7 @@ function create(asked: Asked, changes: Partial<CalendarEventBody> = {}) {
   eventsOf(asked).push(kept)
   return shown(occurrences(kept)[0]!)
 }
-/** Returns how often the series has taken place by then. */
+/** Ends the series before this occurrence, and returns how many came before. */
 function endBefore(asked: Asked) {
   const { inSeries, kept } = occurrence(asked)
   Object.assign(kept, { dtend: moment(inSeries).subtract(1, 'day').format(DAY), ends: 2 })
@@ -196,7 +195,7 @@ function endBefore(asked: Asked) {
 }
 function update(asked: Asked) {
   const { device_timezone: _, event_datetime, update_option, ...sent } = asked.body as unknown as CalendarEventBody
-  // What an event no longer has isn't sent.
+  // The app leaves out what an event no longer has, so these fields are cleared.
   const body = { start_time: undefined, end_time: undefined, occurrences_count: undefined, dtend: undefined, ...sent }
   const kept = found(asked)
   if (update_option === 'current' || (event_datetime && !kept.is_creator)) {

@@ -5,7 +5,6 @@ import type { Handlers } from '../platform'
 import { day } from '../world'
 import { familyOf, giveAddress, knownAs } from './kinfold'
 
-/** Parents who hand an account over to their child. */
 export const childAccounts: Handlers = {
   kinfold_email_add: {
     PUT: (asked) => {
@@ -16,7 +15,7 @@ export const childAccounts: Handlers = {
   },
   send_account_setup_reminder: { POST: () => ({}) },
 
-  // Iris has come of age: her link is "ok", once.
+  // Iris may take over her account: the token of her link is "ok", once.
   verify_minor_token: {
     POST: ({ body, platform }): MinorAccount => {
       if (body.token !== 'ok' || platform.kept.minorHasAccount) throw new Refusal(400, {})

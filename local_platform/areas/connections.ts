@@ -25,9 +25,9 @@ const {
 } = OV_CONSTANTS
 
 const labs: Place[] = [practices.laboratory, practices.imaging]
-/** Their records can't be fetched. */
+/** Practices whose records can't be fetched. */
 const withoutPortal: Place[] = [practices.oldMill]
-/** They have a portal, but nobody has said where. */
+/** Practices with a portal at an unknown address. */
 const withUnknownPortal: Place[] = [practices.redMountain]
 const placeWith = (id: unknown) =>
   [...Object.values<Place>(practices), ...facilities].find((one) => String(one.id) === String(id))
@@ -45,7 +45,7 @@ type List = typeof CONNECTION_LISTS[number]
 interface Connection extends MedicalRecordConnectionDetail { authorization: ConnectionAuthorization, list: List, place: Place }
 
 const WORDS = { [STATUS.ACCEPTED]: 'Obtained', [STATUS.PENDING]: 'Obtaining', [STATUS.REJECTED]: 'Can’t Obtain' }
-/** How the request stands, and the authorization. */
+/** For each list, the status of the request and of the authorization. */
 const states: Record<List, [request: number, authorization: number]> = {
   accepted_connections: [STATUS.ACCEPTED, AUTH_STATUS.ACTIVE],
   pending_portal_connections: [STATUS.PENDING, AUTH_STATUS.ACTIVE],
@@ -103,7 +103,7 @@ const samples: Partial<Record<Portals, (member: SampleMember) => Connection[]>> 
     connect(member, 13, 'accepted_connections', practices.dermatology, physicians.falk, 60),
     connect(member, 14, 'accepted_connections', practices.laboratory),
   ],
-  // The ids go with those of `foundPortals`.
+  // Connection ids are ten times the portal ids in `foundPortals`.
   refused: (member) => [refusedConnection(member)],
   'one of each': (member) => {
     const ending = connect(member, 7, 'accepted_connections', practices.harborview, physicians.rahimi, 350)
@@ -121,7 +121,7 @@ const samples: Partial<Record<Portals, (member: SampleMember) => Connection[]>> 
     ]
   },
 }
-/** Its release has ended, or does so soon. */
+/** The member's authorization has ended, or will soon. */
 const isRenewable = ({ authorization: { status } }: Connection) => status.id !== AUTH_STATUS.ACTIVE
 const isOver = ({ authorization: { status } }: Connection) => [AUTH_STATUS.EXPIRED, AUTH_STATUS.REVOKED].includes(status.id)
 export const connectionsOf = ({ member, platform }: Whose) =>
@@ -153,7 +153,7 @@ function listConnections(asked: Asked): MedicalRecordConnections {
 }
 
 const ofPortal: Place[] = [practices.harborview, practices.harborviewFivePoints]
-/** The newest connection says how the records at a provider stand. By one that has ended no more of them come. */
+/** The newest connection decides the status. Expired and revoked ones don't count. */
 function statusOf(asked: Whose, own: (connection: Connection) => boolean, places: Place[]): MrcStatus {
   const connections = connectionsOf(asked).filter((one) => own(one) && !isOver(one))
   const latest = connections.at(-1)
@@ -163,7 +163,7 @@ function statusOf(asked: Whose, own: (connection: Connection) => boolean, places
     accumulated_status: code, mrc_status: code,
     is_connected: connections.some(({ list }) => list === 'accepted_connections'),
     if_unauthorized: !places.every(isAuthorized),
-    // Who has linked the client's portal reaches these practices through it.
+    // Members who have linked the client's patient portal reach these practices through it.
     is_mychart_enabled: !!asked.member.profile.external_service_ids?.[OV_CONSTANTS.MYCHART] && places.some((place) => ofPortal.includes(place)),
     is_lab: places.some((place) => labs.includes(place)), parent_organization: null,
     location_mrc_support_map: places.map((place) => ({
@@ -185,7 +185,7 @@ const portal = (id: number, name: string, request_status: number, special: Parti
 const refusedPortal = () =>
   portal(4, 'Bayside Cardiology Portal', PORTAL.FOUR, { physician_names: [shownName(physicians.rahimi)] })
 
-/** What the platform has found out about their records. */
+/** Portals that the platform has found for the member's connections. */
 const foundPortals = (): Partial<Record<Portals, Partial<PortalDoctorList>>> => ({
   'one of each': {
     credentials_required_portals: [
@@ -213,10 +213,10 @@ const foundPortals = (): Partial<Record<Portals, Partial<PortalDoctorList>>> => 
 })
 const portalsOf = ({ member, platform }: Asked) => platform.own<PortalDoctorList>(member, 'portals', () =>
   ({ ...Object.fromEntries(PORTAL_LISTS.map((list) => [list, []])), ...member.portals && foundPortals()[member.portals] }) as PortalDoctorList)
-/** Members have been told that these can't be connected. */
+/** Portals of which the member knows that they can't be connected. */
 const seenOf = ({ member, platform }: Asked) => platform.own(member, 'seen portals', () => new Set<number>())
 
-/** Those of some connections, or all that are new or can be connected. */
+/** Portals of the connections asked for; without any, all but those marked as seen. */
 function portalsFor(asked: Asked): PortalDoctorList {
   const { every, query: { physician, practice } } = asked
   const isAt = ({ physician_id, practice_id }: Connection) =>
@@ -257,7 +257,7 @@ function release(asked: Asked, connections: Connection[], isEstablished = false)
   }
 }
 
-/** The portal has let the platform in, or it hasn't. */
+/** Moves a portal and its connections to the connected ones, or those with wrong credentials. */
 function settle(asked: Asked, id: string, isRight: boolean) {
   const portals = portalsOf(asked)
   const one = Object.values(portals).flat().find((each) => String(each.id) === id)
@@ -270,9 +270,9 @@ function settle(asked: Asked, id: string, isRight: boolean) {
     put(connection, isRight ? 'accepted_connections' : 'wrong_credentials')
   }
 }
-/** User names by portal: "wrong" is refused, and about "slow" the portal never decides. */
+/** User names tried, by portal: "wrong" is refused, "slow" never gets an answer. */
 const triedOf = ({ member, platform }: Asked) => platform.own<Record<string, string>>(member, 'credentials', () => ({}))
-/** It goes on, though the member may leave meanwhile. */
+/** The result is settled at once, also for members who don't wait for it. */
 function tryCredentials(asked: Asked, id: string): StoredCredentials {
   const username = triedOf(asked)[id] = String(asked.body.username)
   if (username !== 'slow') settle(asked, id, username !== 'wrong')
@@ -360,7 +360,7 @@ export const connections: Handlers = {
       const chosen = providers
         .flatMap((physician) => physician.practices.map((place) => ({ physician, place })))
         .filter(({ physician, place }) => location_list.includes(locationId(physician, place)))
-      // His practice has a portal that is connected already.
+      // Dr. Tilley's practice has a portal that is connected already.
       const isEstablished = chosen.some(({ physician }) => physician.id === physicians.tilley.id)
       const list = isEstablished ? 'accepted_connections' : 'credentials_pending'
       return release(asked, chosen.map(({ physician, place }) =>

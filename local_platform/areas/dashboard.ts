@@ -44,7 +44,7 @@ const featured = ({ origin }: Asked): FeaturedContent & { headline: string, dash
     or read more at <a href="${origin}/partner/Heart Health">our heart pages</a>.</p>`,
 })
 
-/** Whoever's portal had no records to give is told once after each sign-in. */
+/** An empty patient portal is reported once after each sign-in. */
 function emptyPortal({ portals }: SampleMember, token: string, { kept }: Platform) {
   const told = (kept.toldOfEmptyPortal ??= new Set()) as Set<string>
   if (portals !== 'empty' || told.has(token)) return null

@@ -16,7 +16,7 @@ import { familyOf } from './kinfold'
 import { profileOf } from './profile'
 
 const { RELATIONSHIP_CHOICES_KEY: PLACES, settings: { BAD_REQUEST, NOT_FOUND } } = OV_CONSTANTS
-/** In the order of `RELATIONSHIP_CHOICES_KEY`, whose places are no ids. */
+/** In the order of `RELATIONSHIP_CHOICES_KEY`: its values are places in this list, not ids. */
 const relations = choices(
   'Father', 'Mother', 'Brother', 'Sister', 'Paternal Grandfather', 'Paternal Grandmother', 'Maternal Grandfather',
   'Maternal Grandmother',
@@ -26,7 +26,7 @@ const FEMALE = [RELATION.MOTHER, RELATION.SISTER, RELATION.PATERNAL_GRANDMOTHER,
 
 interface Relative extends FamilyTreeMember {
   relation: number
-  /** Beside their diseases, which stand in the answers. */
+  /** Without the diseases, which are in `answers`. */
   details?: Partial<FamilyMemberDetail>
   answers?: FamilyQuestionnaireAnswers
 }
@@ -96,11 +96,10 @@ function detailOf({ answers, date_of_birth, details, email, first_name, last_nam
     ...details && { date_of_birth, gender: isFemale ? 'Female' : 'Male', ...details, conditions: diseasesIn(answers) },
   }
 }
-/** The health summary lists the same ones. */
 export const summaryFamily = (asked: Asked) => relativesOf(asked).flatMap(({ answers, relation }) =>
   diseasesIn(answers).map(({ diagnosis_age, disease }): SummaryFamilyDiagnosis => ({ diagnosis: disease, family_member: wordFor(asked, nameOf(relation)), diagnosis_age })))
 
-/** An invitation is no use for somebody whose address belongs to the member, and the tree has one place for each but brothers and sisters. */
+/** Members can't invite themselves. Only brothers and sisters can be in the tree more than once. */
 function check(asked: Asked, { email, relation, send_health_questionnaire }: FamilyMemberEntry) {
   if (send_health_questionnaire && email === asked.member.email) refuse({ email: ['You can not invite yourself.'] })
   const isOnlyOne = ![RELATION.BROTHER, RELATION.SISTER].includes(Number(relation))
@@ -108,7 +107,7 @@ function check(asked: Asked, { email, relation, send_health_questionnaire }: Fam
   if (isTaken) refuse({ relation: [isSpanish(asked) ? 'Ya agregó a este familiar.' : `You have already added your ${nameOf(Number(relation)).toLowerCase()}.`] })
 }
 
-// Their questionnaire
+// The relatives' questionnaire
 
 const diseases: Record<string, [name: string, ...diseases: string[]]> = {
   brain: ['Brain and Nerves', 'Dementia', 'Epilepsy', 'Parkinson’s Disease', 'Stroke'],
@@ -122,7 +121,7 @@ export const diagnosisAges = () => choices(
   'Under 10', '10 to 19', '20 to 29', '30 to 39', '40 to 49', '50 to 59', '60 to 69', '70 to 79', '80 or older')
 
 type Answers = Pick<MedicalHistoryPayload, 'diseases' | 'other_diseases'>
-/** What was answered, in words. */
+/** Diseases and ages as texts. */
 export function diseasesIn({ diseases = [], other_diseases = [] }: Partial<Answers> = {}) {
   const categories = Object.entries(diseaseOptions())
   const ageOf = (age: unknown) => diagnosisAges().find(({ id }) => id === Number(age))?.display_text ?? ''
@@ -146,7 +145,7 @@ function questionnaireFor(relative: Relative, member: { first_name: string, last
     member: { first_name: member.first_name, last_name: member.last_name },
   }
 }
-/** With two ids the relative answers, who has no account here: the first one names who has asked them. */
+/** Links for relatives without an account hold two ids: the inviting member's name, and the relative's own id. */
 function questionedBy(asked: Asked) {
   const { ids, member, platform } = asked
   if (ids.length === 1) return { relative: find(asked), member }
@@ -178,7 +177,7 @@ export const familyHistory: Handlers = {
   update_family_member: {
     PUT: (asked) => {
       check(asked, asked.body as unknown as FamilyMemberEntry)
-      // A day that isn't known any more isn't sent.
+      // The app leaves out dates that were cleared.
       Object.assign(find(asked), { date_of_birth: undefined, date_of_death: undefined }, asked.body)
     },
   },

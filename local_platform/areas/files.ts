@@ -3,19 +3,18 @@ import { drawPicture } from '../../build/pictures'
 import { Whole } from '../platform'
 import type { Pages } from '../server'
 
-/** Documents and pictures are made for the name they are asked by, so that every sample can have one of its own. */
+/** Documents and pictures are made from the name in their path, so that every sample has its own. */
 export const documentAddress = (title: string) => `/documents/${encodeURIComponent(title)}.pdf`
 export const pictureAddress = (title: string) => `/pictures/${encodeURIComponent(title)}.png`
-/** Drawings are made for the icon of the package that they are asked by. What stands in `images`, the app puts on a disc. */
+/** A drawing of the icon in its query. The app puts pictures from `images` on a disc. */
 export const drawingAddress = (icon: string) => `images/drawing.svg?${icon}`
-/** With a ground of its own, for places as wide as the page. */
+/** The icon with a background, for pictures as wide as the page. */
 export const bannerAddress = (icon: string) => `/pictures/banner.svg?${icon}`
-/** The same within a text, which leaves its height to the picture. */
+/** The same with a fixed aspect ratio, for pictures within a text. */
 export const illustrationAddress = (icon: string) => `/pictures/illustration.svg?${icon}`
 
 const titleOf = ({ pathname }: URL) => decodeURIComponent(pathname.split('/').at(-1)!).replace(/\.\w+$/, '')
 
-/** One page of paper with its title. */
 function pdf(title: string) {
   const text = `BT /F1 24 Tf 72 700 Td (${title.replace(/[\\()]/g, '\\$&')}) Tj ET`
   const objects = [
@@ -40,7 +39,7 @@ const picture = (title: string) => `<svg xmlns="http://www.w3.org/2000/svg" widt
   <text x="48" y="290" font-family="system-ui, sans-serif" font-size="44" fill="#073c48">${inMarkup(title)}</text>
 </svg>`
 
-/** Without a frame it fills its place, and the thing keeps its size at the upper right: cards have their words below. */
+/** Without `frame` the picture fills its place, with a small icon at the upper right: cards have their text below. */
 const banner = (icon: string, frame = '') => `<svg xmlns="http://www.w3.org/2000/svg" ${frame} style="clip-path: inset(0 round 14px)">
   <rect width="100%" height="100%" fill="#e1f1f3"/>
   <svg x="100%" overflow="visible">
@@ -48,7 +47,7 @@ const banner = (icon: string, frame = '') => `<svg xmlns="http://www.w3.org/2000
     <svg x="-105" y="27" width="58" height="58">${drawPicture(icon)}</svg>
   </svg>
 </svg>`
-/** The icon's name is a file's: nothing else of the machine is read. */
+/** Only letters and dashes are kept: the icon's name becomes a file path. */
 const drawn = (draw: (icon: string) => string) => ({ search }: URL) =>
   new Whole(draw(search.replace(/[^a-z-]/g, '')), 200, { 'Content-Type': 'image/svg+xml' })
 

@@ -19,7 +19,7 @@ const addresses = [home, ...Object.values(practices), ...pharmacies]
 
 const isNamedIn = (text: string, name: string) => !!name && text.toLowerCase().includes(name.toLowerCase())
 
-/** Several states have one of that name. */
+/** If several cities have the same name, the state in the text decides. */
 function cityNamed(text: string) {
   const cities = towns.filter(({ city }) => isNamedIn(text, city))
   return cities.find(({ state }) => isNamedIn(text, STATES[state] ?? '') || text.endsWith(state)) ?? cities[0]

@@ -29,7 +29,6 @@ interface Event extends Partial<MedicalHistoryItem> {
   costs?: [billed: number, own: number]
 }
 interface Repeated extends Event { daysAgo: number }
-/** Claims lie six days apart. */
 const claim = (place: number, kind: Category, costs: Event['costs'], more: Partial<Event>): Repeated =>
   ({ daysAgo: 1 + place * 6, claim_id: LATEST_CLAIM - place, kind, costs, ...more })
 const tablets = ({ name, strength }: typeof medicines[number], count: number) => ({
@@ -96,7 +95,7 @@ function entryOf(asked: Asked, happened: Event): MedicalHistoryItem {
 const inRound = (round: number) => ({ claim_id, daysAgo, ...event }: Repeated, place: number): Event => ({
   ...event, id: 5_001 + round * events.length + place, date: at(-daysAgo - round * ROUND.days), claim_id: claim_id && claim_id - round * ROUND.claims,
 })
-/** Whatever has a list of its own: other visits, and the assessments of the latest round. */
+/** Visits and completed assessments, from their own lists. In the latest round they replace the sample assessments. */
 const listedElsewhere = (asked: Asked): Event[] => [
   ...visitsOf(asked).filter(({ id }) => id).map(({ encounter_date: date, ...visit }): Event =>
     ({ ...visit, date, kind: visit.description.startsWith('Video') ? 'Telemedicine' : 'Medical' })),

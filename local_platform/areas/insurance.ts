@@ -23,7 +23,7 @@ const typeFor = (asked: Pick<Asked, 'headers'>, type: string) => wordFor(asked, 
 const within = (value: unknown, from?: string, to?: string) =>
   (!from || Number(value ?? 0) >= Number(from)) && (!to || Number(value ?? 0) <= Number(to))
 
-// What they come to
+// Totals
 
 type Kind = 'individual' | 'family' | 'two_person'
 const figures = (kind: Kind, deductible: number, max_deductible: number, out_of_pocket: number, max_out_of_pocket: number) => {
@@ -36,7 +36,7 @@ const figures = (kind: Kind, deductible: number, max_deductible: number, out_of_
   return Object.fromEntries([...inNetwork, ...outside]) as FinancialFigures
 }
 
-/** By month since the plan's year began. */
+/** Payments by month, oldest first. */
 function historyOf(asked: Pick<Asked, 'headers'>, claims: Claim[]): ClaimsBarGraphMonth[] {
   const months = new Map<string, ClaimsBarGraphMonth>()
   for (const { date, insurance_paid_amount, you_paid } of [...claims].reverse()) {
@@ -61,7 +61,7 @@ export function summaryOf({ headers, member, platform }: Pick<Asked, 'headers' |
     no_member_insurance_id: !main?.isCollected || main.member_insurance_id === '', login_credentials_added: !!main?.hasLogin,
     is_valid: main?.is_credentials_valid !== false, historic_claims_exists: claims.length > 0 || member.insurance === 'without ID',
   }
-  // The claims there are belong to earlier plans. What the client's own plan covers is known from its first day.
+  // A plan without claims has no figures yet, except for the client's own: its coverage is known from the first day.
   if (!main?.total_claims && main?.member_plan_id !== plan.id) return known
   const reached = (amount: number) => claims.length ? amount : 0
   const { start } = planYear()
@@ -199,10 +199,10 @@ function cardOf(platform: Platform, member: SampleMember, id: unknown) {
   if (!card) throw new Refusal(404, { detail: 'Not found.' })
   return card
 }
-/** A card that is drawn shows while its plan is a current one. */
+/** Drawn cards only show while their plan is current. */
 const shown = (card: IdCard, { member, platform }: Asked): IdCard =>
   ({ ...card, plan_active: currentPlansOf(platform, member).some(({ plan_name }) => plan_name === card.name) })
-/** Photos arrive as bare Base64 text, and are shown by an address. */
+/** Photos arrive as bare Base64, and are kept as data URLs. */
 const stored = ({ back_image, front_image, ...entry }: Partial<IdCardEntry>): Partial<IdCard> => ({
   ...entry, ...entry.name && { display_text: entry.name }, ...entry.card_type && { card_type_display_value: entry.card_type },
   ...front_image && { front_image: `data:image/jpeg;base64,${front_image}` },

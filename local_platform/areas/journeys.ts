@@ -13,7 +13,7 @@ import { accountOf, badgesOf, earn, earnedBy, goalOf, levels, winFirstBadge } fr
 
 const { images, MANUAL_COMPLETION_PROCESS, PLAYER_VIMEO_URL, QUIZ_COMPLETION_PROCESS, YOUTUBE_URL } = OV_CONSTANTS
 
-/** By identity. What they ask stands in the file beside this one. */
+/** Identities of the questionnaires in `questionnaires.ts`. */
 export const QUESTIONNAIRES = {
   bloodPressure: '2b0c6a1e-0001', everyKind: '2b0c6a1e-0002', sections: '2b0c6a1e-0003', medicines: '2b0c6a1e-0004',
   archived: '2b0c6a1e-0005', checkIn: '2b0c6a1e-0006', notice: '2b0c6a1e-0007', completion: '2b0c6a1e-0008',
@@ -24,10 +24,10 @@ const JOURNEY = 1
 const LEVEL = 2
 const STAGE = 3
 const STAGES = 4
-/** A flu shot. */
+/** Id of the flu shot. */
 const CARE_NEED = 1
 const BY = { QUIZ: 101, ACTION: 102, LINK: 103, HAND: 104, QUIZ_OR_ACTION: 105, QUIZ_OR_LINK: 106, ACTION_OR_LINK: 107, ALL: 108 }
-/** By what members do elsewhere in the app. */
+/** For challenges that are completed by an action elsewhere in the app. */
 const ACTION_COMPLETION_PROCESS = 3
 /** Where members look for an eye doctor, and book. */
 export const EYE_EXAM = '/medical/find-doctor/'
@@ -103,7 +103,7 @@ const ofTopic = ([topic, icon]: typeof TOPICS[number]): Sample[] => [
 ]
 const samples = [...special, ...TOPICS.flatMap(ofTopic)]
 
-/** What wellness programs ask for, and how many days ago it was done. It opens from there, and no stage lists it. */
+/** Challenges of wellness programs, and how many days ago they were done. No stage lists them. */
 const ofPrograms: [sample: Sample, daysAgo?: number][] = [
   [['Answer the heart questionnaire', 'Ten questions tell how your heart is doing.', 50, 'heart', {}], 60],
   [['See your doctor once a year', 'A checkup finds what you don’t feel yet. Sign that you have been there.', 100, 'stethoscope', {
@@ -131,7 +131,6 @@ const challengeOf = ([name, teaser, points, icon, challenge]: Sample, id: number
 
 interface Journey { challenges: MemberStageChallenge[], deferred: Map<number, string>, isToldOfFew?: boolean }
 
-/** Past stages have four challenges each, all of them done. */
 function pastChallenges() {
   const stages = Array.from({ length: (LEVEL - 1) * STAGES + STAGE - 1 }, (_, place) => place)
   return stages.flatMap((stage) => [0, 1, 2, 3].map((place) => ({
@@ -151,7 +150,7 @@ const journeyOf = ({ member, platform }: Whose) => platform.own(member, 'journey
 
 const isOpen = ({ completed_date }: MemberStageChallenge) => !completed_date
 const now = () => new Date().toISOString().replace('T', ' ').replace('Z', '')
-/** Those that were put off come last, once the list is asked for anew. */
+/** Deferred challenges come last once the list is loaded anew; further pages keep their order. */
 export function openChallenges(asked: Asked) {
   const { challenges, deferred } = journeyOf(asked)
   const isDeferred = ({ id }: MemberStageChallenge) => deferred.has(id) && deferred.get(id)! < (asked.query.initial_datetime ?? now())
@@ -173,11 +172,11 @@ const found = (asked: Asked) => openChallenges(asked)
 
 const rankAt = (points: number) => levels.findLastIndex((level) => level.points <= points)
 
-/** The answer to what has completed a challenge: it also tells what the member has earned by it. */
+/** Completes a challenge. The reply also has the badges and the level that this has earned. */
 export function completing(asked: Asked, mscId: unknown, completion_process: number, answer?: unknown) {
   const challenge = find(asked, String(mscId))
   const data = answer ?? challenge
-  // Whoever answers a quiz once more has their points already.
+  // A quiz that is answered again earns nothing.
   if (!isOpen(challenge)) return new Whole({ data })
   const before = rankAt(earnedBy(asked))
   Object.assign(challenge, { completed_date: at(0), completion_process })
@@ -189,14 +188,14 @@ export function completing(asked: Asked, mscId: unknown, completion_process: num
   })
 }
 
-/** What is done at an address also completes the challenge that sends members there. */
+/** Completes the open challenge that leads to this address, if there is one. */
 export function doneAt(asked: Asked, address: string, answer?: unknown) {
   const challenge = journeyOf(asked).challenges.find((one) =>
     isOpen(one) && [one.challenge.internal_action_url, one.challenge.intra_app_redirection_url].includes(address))
   return challenge ? completing(asked, challenge.id, ACTION_COMPLETION_PROCESS, answer) : answer
 }
 
-/** Wellness programs know them by name. */
+/** Wellness programs know their challenges by name. */
 export const programChallenge = (asked: Asked, name: string) =>
   journeyOf(asked).challenges.find(({ challenge, stage }) => !stage && challenge.name === name)!
 export const doneInStage = (asked: Asked) =>
@@ -256,7 +255,6 @@ function quizResults({ ids, member, platform }: Asked): ChallengeQuizResult[] {
 interface CareNeed { id: number, title: string, date: string, due_date: string, is_verifying?: boolean }
 export const careNeedsOf = ({ member, platform }: Asked) => platform.own(member, 'care needs', (): CareNeed[] =>
   member.records === 'full' ? [{ id: CARE_NEED, title: 'Flu Shot', date: at(-40), due_date: day(24) }] : [])
-/** In both ways in which the health summary lists them. */
 export const summaryCareNeeds = (asked: Asked) => ({
   care_needs: { challenges: careNeedsOf(asked).map(({ date, id, title }) => ({ care_need_id: id, care_need_title: title, date })) },
   eligible_care_needs: careNeedsOf(asked).map(({ due_date, id, title }) => ({ id, title, due_date })),
@@ -266,7 +264,7 @@ function findCareNeed(asked: Asked) {
   if (!careNeed) throw new Refusal(404)
   return careNeed
 }
-/** What members say that they have done stays until the platform sees it, too. What doesn't apply to them is gone. */
+/** A care need that the member reports as done stays until it is verified. One that doesn't apply is removed. */
 export function answerCareNeed(asked: Asked, careNeedId: unknown, isDone: boolean) {
   const careNeeds = careNeedsOf(asked)
   const place = careNeeds.findIndex(({ id }) => id === Number(careNeedId))
@@ -298,7 +296,7 @@ export const journeys: Handlers = {
   'journey_challenge.update_low_challenge_modal': {
     POST: (asked) => {
       const journey = journeyOf(asked)
-      // It praises what was done, and whoever is new has had nothing to do.
+      // The dialog praises members for what they have done, so new ones don't see it.
       const show_modal = !journey.isToldOfFew && asked.member.journey !== 'new' && openChallenges(asked).length < 5
       journey.isToldOfFew ||= show_modal
       return { show_modal, modal_sequence: 0 }

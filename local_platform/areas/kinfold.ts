@@ -27,25 +27,25 @@ const switched = (platform: Platform) => (platform.kept.switched ??= new Set(['c
 
 const birthdaysSeen = (platform: Platform) => (platform.kept.birthdaysSeen ??= new Set()) as Set<string>
 
-/** Who has signed in first, then whom they may act for: the same list, whoever of them is open. */
+/** The signed-in member, then everybody for whom they may act. While they do, the list stays the same. */
 export const familyOf = ({ helper, member, platform }: Asked) => {
   const owner = helper ?? member
   return [owner, ...platform.members.filter(({ family }) => family === owner.name)]
 }
-/** Whom an address names by their id. */
+/** The family member whose id is in the path. */
 export function relativeIn(asked: Asked): SampleMember {
   const found = familyOf(asked).find((one) => String(idOf(asked.platform, one)) === asked.ids[0])
   if (!found) throw new Refusal(404, { detail: 'Not found.' })
   return found
 }
-/** How a relative stands in the Kinfold of whoever may act for them. */
+/** The relative's entry in the Kinfold of the member who may act for them. */
 export function knownAs(asked: Asked, relative: SampleMember) {
   const owner = asked.platform.members.find(({ name }) => name === relative.family)
   return owner && circleOf({ ...asked, member: owner }).find(({ username }) => username === relative.name)
 }
 
 const switchChoices = (asked: Asked): KinfoldSwitchChoice[] => familyOf(asked).map((one, place) => {
-  // Whoever has signed in is nobody's relative to themselves.
+  // The first one is the signed-in member, who has no entry.
   const known = place > 0 ? knownAs(asked, one) : undefined
   const { kinfold_id, relation_category = '', relationship_raw = 'self', status = STATUS.ACTIVE } = known ?? {}
   const isSignedFor = known?.parent_attestation_exists || status === INVITE.ATTESTATION_SIGNED
@@ -54,7 +54,7 @@ const switchChoices = (asked: Asked): KinfoldSwitchChoice[] => familyOf(asked).m
     relationship: wordFor(asked, relationship_raw), relation_category, status: isSignedFor ? STATUS.DELEGATED : status,
     age: ageOf(one), gender: one.gender, gender_code: one.gender[0], invitee_first_name: one.first_name, invitee_last_name: one.last_name,
     invitee_date_of_birth: one.date_of_birth, kinfold_invitee_id: kinfold_id, invitee_switched: switched(asked.platform).has(one.name),
-    // Old enough for an account of their own, which isn't theirs yet.
+    // Asks about a child who is old enough for an account and has none yet.
     show_birthday_modal: status === INVITE.PENDING_TRANSFER && !birthdaysSeen(asked.platform).has(one.name),
   }
 })
@@ -97,7 +97,7 @@ function sectionsFor(asked: Asked): KinfoldSectionChoice[] {
   const labs = { ...choice(SECTIONS.find(([key]) => key === 'labs')!), permission: READ }
   return SECTIONS.map((section) => ({
     ...choice(section),
-    // Whoever manages the providers gets to see what they find.
+    // All rights to providers include reading the labs.
     ...section[0] === 'doctors' && { dependency: { [ALL]: [labs] } },
     ...section[0] === 'clinicalSummaryAll' && { sub_categories: SUMMARY.map(choice) },
   }))
@@ -154,17 +154,16 @@ const IN_RETURN: Record<string, string> = {
 }
 /** A minor's account is the parent's until the minor takes it over. */
 const isKept = (account: SampleMember) => !account.passwordHash && ageOf(account) < ADULT_AGE
-/** Whoever may act for a member stands in the member's Kinfold, too, with the rights that they have there. */
+/** Entries for those who may act for this member, with the rights that they were given. */
 function helpersOf(asked: Asked): KinfoldMember[] {
   const { member, platform } = asked
   const helper = platform.members.find(({ name }) => name === member.family)
   const known = helper && knownAs(asked, member)
-  // Who hasn't joined yet shares nothing.
+  // Before they accept, invited members share nothing.
   if (!known || known.status === INVITE.PENDING) return []
   const permissions = Object.fromEntries(member.rights!.normal_sections!.map(({ permission, section }) => [section, permission]))
   return [person(100, helper.first_name, helper.last_name, IN_RETURN[known.relationship_raw!] ?? 'niece', { permissions })]
 }
-/** Everybody in somebody's Kinfold. */
 const circleOf = (asked: Asked) =>
   asked.platform.own(asked.member, 'circle', () => [...circleAtFirst(asked.member), ...helpersOf(asked)])
 const isFriend = ({ relation_category }: KinfoldMember) => relation_category === 'Others'
@@ -175,31 +174,31 @@ function find(asked: Asked, key: 'kinfold_id' | 'invite_id') {
 }
 const accountOf = ({ member, platform }: Asked, { username }: Partial<KinfoldMember>) =>
   platform.members.find(({ family, name }) => family === member.name && name === username)
-/** Nothing tells of them any more, and nobody here may act for them. */
+/** Removes an entry with its activity, and the right to act for the relative. */
 function leave(asked: Asked, member?: KinfoldMember) {
   if (!member) return
   const circle = circleOf(asked)
   const account = accountOf(asked, member)
   delete account?.family
-  // An account that is the parent's ends here, and its address is free.
+  // An account that the parent keeps ends here, and its email address is free.
   if (account && isKept(account)) account.email = ''
   circle.splice(circle.indexOf(member), 1)
   drop(asked, ({ details: { username } }) => !!username && username === member.username)
-  // Neither stands with the other any more.
+  // The entry in the other one's Kinfold goes, too.
   const { family, name } = asked.member
   const other = account ?? asked.platform.members.find((one) => one.name === family && family === member.username)
   if (other) leave({ ...asked, member: other }, circleOf({ ...asked, member: other }).find(({ username }) => username === name))
 }
 function shownTo(asked: Asked, member: KinfoldMember): KinfoldMember {
   const relation = titled(wordFor(asked, member.relationship_raw ?? ''))
-  // While the account is the parent's, that isn't the child's to change.
+  // While a parent keeps the account, the child can't edit or remove them.
   const isParent = !!member.username && member.username === asked.member.family && isKept(asked.member)
   return {
     ...member, ...inAccount(asked, member), subscriber_relation: relation, relationship: relation,
     ...isParent && { is_editable: false, is_removable: false },
   }
 }
-/** What they have changed in their own profile meanwhile. Not everybody's birthday and address are known here. */
+/** Changes from the relative's own profile. Email and birthday only show where the entry has them. */
 function inAccount(asked: Asked, member: KinfoldMember): Partial<KinfoldMember> | undefined {
   const account = accountOf(asked, member)
   if (!account) return undefined
@@ -260,7 +259,7 @@ const drop = (asked: Asked, isGone: (activity: KinfoldActivity) => boolean) => {
 }
 
 const addressIn = ({ body }: Asked) => ((body.invitee_email ?? body.email) as string | undefined)?.toLowerCase()
-/** Nobody gets a second invitation, nor one from themselves. `about` is whom the address is for. */
+/** Refuses the member's own email address, and those of others in the Kinfold. `about` is the entry that gets it. */
 function checkAddress(asked: Asked, about?: KinfoldMember) {
   const address = addressIn(asked)
   if (!address) return
@@ -271,7 +270,7 @@ function checkAddress(asked: Asked, about?: KinfoldMember) {
       : known.includes(address) ? 'Somebody in your list has this email already.' : undefined
   if (refusal) refuse({ invitee_email: [refusal] })
 }
-/** Whom a form is about. A suggestion or an open invitation makes room for what was typed; an account stays the same. */
+/** The entry that a form is about. The form replaces a suggestion or an invitation, but not an account. */
 function personIn(asked: Asked): KinfoldMember {
   const { body } = asked
   const {
@@ -289,7 +288,7 @@ function personIn(asked: Asked): KinfoldMember {
   return added
 }
 
-/** By which a child signs in, once the account is theirs. */
+/** Sets the email address with which the child will sign in. */
 export function giveAddress(asked: Asked, account: SampleMember, address: string) {
   if (isTaken(asked.platform, address, account)) refuse({ email: ['This email is taken.'] })
   const email = account.email = address.toLowerCase()
@@ -304,7 +303,7 @@ function invite(asked: Asked, member: KinfoldMember, email?: string) {
 }
 
 const MEN = ['son', 'father', 'husband', 'brother', 'uncle'], WOMEN = ['daughter', 'mother', 'wife', 'sister', 'aunt']
-/** The account is there at once, and in the hands of whoever adds them. */
+/** Creates the account if there is none. It is kept by the member who adds the relative. */
 function keep(asked: Asked, member: KinfoldMember, status: string) {
   const { first_name = '', invitee_date_of_birth: date_of_birth = '', last_name = '', profile_photo: photo, relationship_raw = '' } = member
   if (!member.kinfold_id) {
@@ -317,11 +316,10 @@ function keep(asked: Asked, member: KinfoldMember, status: string) {
   member.status = status
 }
 
-/** Family or friends, or all who have joined. */
 const listed = (asked: Asked) => circleOf(asked).filter((one) => asked.query.exclude_invites
   ? ![INVITE.PENDING, INVITE.EXPIRED, INVITE.SUGGESTION].includes(one.status) : isFriend(one) === (asked.query.friends === 'true'))
 const seenBy = ({ member, platform }: Asked) => platform.own(member, 'seen in the lists', () => new Set<KinfoldMember>())
-/** Whom the member may invite, or invite again, and hasn't looked at yet. */
+/** Suggestions and expired invitations that the member hasn't seen yet. */
 const newsIn = (asked: Asked) => listed(asked).filter((one) =>
   [INVITE.EXPIRED, INVITE.SUGGESTION].includes(one.status) && !one.proxy_requested && !seenBy(asked).has(one))
 
@@ -341,7 +339,7 @@ const members: Handlers = {
   kinfold_family_member_invite: {
     GET: (asked) => shownTo(asked, find(asked, 'invite_id')),
     PATCH: (asked) => {
-      // Whoever has an account already shows them in their own record, too.
+      // Sets both: entries with an account show their rights in `permissions`.
       Object.assign(find(asked, 'invite_id'), { invite_permissions: asked.body.permissions }, asked.body)
     },
     POST: (asked) => {
@@ -351,7 +349,7 @@ const members: Handlers = {
         invite(asked, member, addressIn(asked))
         Object.assign(member, { permissions: invite_permissions, invite_permissions, sensitive_data_access })
       } else {
-        // A child too young to decide
+        // A child too young to decide needs no invitation
         keep(asked, member, INVITE.ACTIVE)
         member.permissions = {}
       }
@@ -390,7 +388,7 @@ const members: Handlers = {
   kinfold_activity_list: {
     GET: (asked) => {
       const chosen = asked.every('username_list')
-      // What concerns nobody whom the filter offers is the member's own.
+      // Activity of people without an account here counts as the member's own.
       return feedOf(asked)
         .filter(({ details }) => !chosen.length || chosen.includes((accountOf(asked, details) ?? asked.member).name))
         .map((activity) => ({ ...activity, text: sayTo(asked, activity.text) }))
@@ -405,7 +403,7 @@ const members: Handlers = {
   kinfold_invite_accept: {
     POST: (asked) => {
       const { member, platform } = asked
-      // Whoever isn't a member yet has it in a letter alone.
+      // Other members have Rosa's invitation by email, not in their feed.
       const letters = platform.own(member, 'letters', () => feeds[member.name] ? [] : [fromRosa()])
       const isIt = ({ details }: KinfoldActivity) => details.token === asked.body.token
       const accepted = [...feedOf(asked), ...letters].find(isIt)
@@ -438,7 +436,7 @@ export const kinfold: Handlers = {
     POST: (asked) => {
       const { body, platform } = asked
       const next = familyOf(asked).find(({ name }) => name === body.username)
-      // Nor for whoever hasn't accepted yet.
+      // Invited members have to accept first.
       if (!next || knownAs(asked, next)?.status === INVITE.PENDING) throw new Refusal(400, { detail: 'You can not act for this member.' })
       if (next.isLocked) throw new Refusal(430, { detail: 'This account is locked for now.' })
       switched(platform).add(next.name)

@@ -20,7 +20,7 @@ function isOutside(value: number | string, { reference_high: high, reference_low
   return number > Number(high ?? Infinity) || number < Number(low ?? -Infinity)
 }
 
-/** Nothing but a balance falls below zero. */
+/** The scale only begins below zero if the healthy range does. */
 const scaleFrom = (low: number, width: number) => low < 0 ? low - width / 2 : Math.max(low - width / 2, 0)
 const rounded = (value: number) => Number(value.toFixed(2))
 
@@ -91,7 +91,6 @@ const single = () => [
   test(30, 'Urine Color', '', [], { values: ['light yellow and clear, without visible particles'], isAbnormal: false }),
 ]
 
-/** Against what somebody is allergic. */
 const TRIGGERS = ['Peanut', 'Milk', 'Egg White', 'Wheat', 'Soy', 'Shrimp', 'Cat', 'Dog', 'Birch', 'Ragweed', 'Dust Mite', 'Mold']
 const antibodies = () => hundreds((index) =>
   test(1_000 + index, `Antibodies ${Math.floor(index / 12) % 12 + 1}, ${TRIGGERS[index % 12]}`, 'kU/L', [0, 0.35], { values: [index % 8 / 10, 0.2] }))
@@ -112,7 +111,7 @@ function sampleOf({ member }: Asked): Labs {
   }
   if (member.labs === 'empty') return { panels: [], result: { ...result, is_lab_connected: true } }
 
-  // The last third is in no panel.
+  // A third of the hundreds of results is in no panel.
   if (member.hasHundreds) {
     const all = antibodies()
     return {

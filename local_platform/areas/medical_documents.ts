@@ -8,7 +8,7 @@ import { at, physicians, shownName } from '../world'
 import { documentAddress, pictureAddress } from './files'
 import { doneAt } from './journeys'
 
-/** Addresses of the real platform run out, and say so behind their "?". */
+/** URLs of the real platform expire, and have a query that says so. */
 const signed = (address: string) => `${address}?expires=3600`
 
 const samples = (): MedicalDocument[] => [

@@ -23,17 +23,17 @@ const REACTIONS = [option(1, 'Rash'), option(2, 'Swelling'), option(3, 'Trouble 
 
 type AllergyAnswers = Required<Pick<MedicalHistoryPayload, 'allergies' | 'other_allergies' | 'other_reactions'>>
 type Answers = Omit<MedicalHistoryPayload, keyof AllergyAnswers>
-/** The health summary has the same diseases and surgeries. */
+/** Earlier answers; the health summary takes diseases and surgeries from them. */
 const earlier = (): Answers => ({
   diseases: [{ id: 104, value: 4 }, { id: 303, value: 5 }], other_diseases: [],
   detailed_diseases_category: [{ id: 303, selected_options: [3032] }],
   surgeries: [{ id: 1, value: '2009-08-01' }], detailed_surgeries: [], detailed_surgeries_category: [],
   other_surgeries: [{ id: 'Wisdom Tooth Removal', value: '2004-06-01' }],
 })
-/** The latest first. Whoever goes over their answers on the same day has completed them once. */
+/** Adds today, newest first. Several times on one day count as one. */
 export const withToday = (completed: string[]) =>
   [new Date().toISOString(), ...completed.filter((one) => !moment(one).isSame(moment(), 'day'))]
-/** Who is new here hasn't answered yet. */
+/** Only members with full records have answered already. */
 export const historyToldBy = ({ member, platform }: Asked) => platform.own<{ answers?: Answers, completed: string[] }>(
   member, 'medical questionnaire', () => extentOf(member) === 'full' ? { answers: earlier(), completed: [at(-27)] } : { completed: [] })
 
@@ -48,17 +48,17 @@ export function surgeriesTold(asked: Asked): SummaryTreatment[] {
   ]
 }
 
-/** The list needs no reaction, and the questionnaire does. */
+/** Replaces a missing reaction, as the questionnaire requires one. */
 const UNKNOWN = 'Not known'
 const allergyOptions = [...ALLERGIES.medicines.options, ...ALLERGIES.food.options]
 const isCalled = (wanted: string) => ({ display_text }: { display_text: string }) => isSameName(display_text, wanted)
-/** The allergies that the member has now, as they would be answered here. Their list is kept elsewhere. */
+/** The member's current allergies, as answers of this questionnaire. */
 function allergyAnswers(asked: Asked): AllergyAnswers {
   const answers: AllergyAnswers = { allergies: [], other_allergies: [], other_reactions: [] }
   for (const { name, reaction } of allergiesInQuiz(asked).filter(({ current_allergy }) => current_allergy)) {
     const id = allergyOptions.find(isCalled(name))?.id
     const words = (reaction || UNKNOWN).split(', ')
-    // For another medicine there is nothing to tick.
+    // "Another medicine" has no reactions to tick.
     const ticked = id === OTHER_ALLERGY_TEXT ? [] : REACTIONS.filter((one) => words.some((word) => isCalled(word)(one)))
     const typed = words.filter((word) => !ticked.some(isCalled(word)))
     if (!id) answers.other_allergies.push({ id: name, value: words.join(', ') })
@@ -135,7 +135,7 @@ export const medicalQuestionnaire: Handlers = {
       const { allergies, other_allergies, other_reactions, ...answers } = { ...allergyAnswers(asked), ...told }
       kept.answers = { ...kept.answers, ...answers }
       kept.completed = withToday(kept.completed)
-      // The shorter form doesn't ask about them.
+      // The shorter form doesn't ask about allergies.
       if (asked.body.allergies) reportAllergies(asked, allergiesTold({ allergies, other_allergies, other_reactions }))
     },
   },

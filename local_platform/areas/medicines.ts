@@ -49,13 +49,13 @@ function shown(asked: Asked, { by, fills, ...medicine }: KeptMedicine): MemberPh
   return {
     ...medicine, alert: alert && { ...alert, alert_info_text: inWords(asked, alert) },
     physician: physician && { id: physician.id, user: { full_name: physician.full_name, phone: physician.phone } },
-    // Where none is left, the app says that instead.
+    // Without refills left, the app says that instead.
     is_time_to_refill: isDueForRefill(medicine) && latest?.refills_remaining !== 0,
     historical_prescription_fills: fills?.map(({ by, ...fill }) => ({ ...fill, physician_name: clinicianWith(asked, by)?.full_name })),
   }
 }
 
-/** When members have set up a reminder, by medicine: it has no doses before. */
+/** By medicine, the day on which its reminder was set up: there are no doses before. */
 const remindedSince = ({ member, platform }: Asked) => platform.own<Record<number, string>>(member, 'reminded since', () => ({}))
 function remind(asked: Asked, medicine: KeptMedicine, alert: MedicationAlertSubmission) {
   const { day_time, frequency, instructions_for_use, interval, medication_alert, refill_alert, repeat_days } = alert
@@ -130,7 +130,6 @@ function search(asked: Asked): PrescriptionSearchResult {
   }
 }
 
-/** The cabinet in the health summary. */
 export function summaryMedicines(asked: Asked): ClinicalSummarySections['medications'] {
   const told = ({ by, id, instructions_for_use: frequency, medication_type, pharmaceutical: drug }: KeptMedicine): SummaryMedication => ({
     id, category: medication_type?.id === categories[0]!.id ? 'prescription' : 'otc', frequency, prescribed_by: clinicianWith(asked, by)?.full_name,
@@ -164,7 +163,7 @@ function add(asked: Asked) {
   const wanted = dosage(String(asked.body.pharmaceutical).split('-')[0])
   const known = currentMedicines(asked).find(({ pharmaceutical }) => pharmaceutical.name === wanted?.name)
   if (known) {
-    // A refusal is made of texts alone.
+    // Refusals hold only texts, so the id is one, too.
     throw refused({ pharmaceutical_already_exists: [{ member_pharmaceutical_id: String(known.id), pharmaceutical_name: known.pharmaceutical.name }] })
   }
   const medicine = {
@@ -186,7 +185,7 @@ const pending = (asked: Asked): PendingRefill[] => currentMedicines(asked).filte
     savings: id === 61 ? 'Up to $9 at Five Points Pharmacy' : null,
   }))
 
-/** The latest one, which lasts for the days that it supplies. */
+/** Keeps the latest refill. The next one is due after `days_supply`. */
 function keepFill(medicine: KeptMedicine, fill: LatestFill) {
   const { date, days_supply } = fill
   if (date !== medicine.prescription_fill?.date) medicine.is_time_to_refill = false
@@ -200,14 +199,14 @@ function refill(asked: Asked) {
     unknown as LatestFill & { date: string, member_pharmaceutical: number, pharmacy: Pharmacy['id'] | null }
   const medicine = medicineOf(asked, member_pharmaceutical)
   const { by, fills = [], prescription_fill: latest } = medicine
-  // One that came with its medicine is in no list yet.
+  // A refill that was entered with the medicine isn't in `fills` yet.
   const known = !latest?.date || fills.some(({ date }) => date === latest.date) ? fills
     : [{ by, pharmacy: latest.pharmacy, date: latest.date }, ...fills]
   if (known.some(({ date }) => date === told.date)) throw refused({ non_field_errors: ['A refill of this day was reported already.'] })
   const from = pharmacyWith(asked.platform, pharmacy)
   medicine.fills = [...known, { by, pharmacy: from, date: told.date }].sort((one, other) => other.date.localeCompare(one.date))
   if (latest?.date && latest.date > told.date) return
-  // What was left empty stays as it was. None left is 0.
+  // Empty fields keep their old value. 0 refills remaining isn't empty.
   const news = Object.fromEntries(Object.entries({ ...told, pharmacy: from }).filter(([, value]) => value != null))
   keepFill(medicine, { ...latest, ...news })
 }
@@ -238,7 +237,7 @@ const plans: PlanPharmacyChoices = {
     { display: '1 Month Supply via in-network retail pharmacy', code: 'R30' }, { display: '3 Month Supply via mail order', code: 'M90' },
   ],
 }
-/** It opens like a medicine that the member takes. */
+/** A drug of the plan's formulary, in the form of a member's medicine. */
 function ofFormulary({ ids, query }: Asked): MemberPharmaceutical | undefined {
   const drug = query.is_formulary === 'true' ? dosage(ids[0]) : undefined
   return drug && { id: Number(drug.id), pharmaceutical: drug, medication_type: categories[0]!, quantity: 30 }
@@ -294,7 +293,7 @@ export const medicines: Handlers = {
     },
   },
   prescriptions_dosages: {
-    // A product that was chosen by its picture stands in for its dosage.
+    // A product that was chosen by its picture replaces its dosage in the list.
     GET: ({ query: { name = '', pharmaceutical_id } }) =>
       dosagesOf(name).map((one) => productsOf(one.id).find(({ id }) => String(id) === pharmaceutical_id) ?? one),
   },

@@ -18,7 +18,7 @@ const samples = (): MfConnection[] => [
 ].map(([status, id], place) => ({ id: 30 - place, status: String(status), hasEverSucceeded: !place, portal: find(id), profile: PROFILE }))
 const connectionsOf = ({ member, platform }: Asked) =>
   platform.own(member, 'portal connections', () => (member.portals === 'listed' ? samples() : []))
-/** Whoever asks again finds the portal's answer. */
+/** A portal that was checking the password has answered by the next request. */
 function connectionOf(asked: Asked) {
   const found = connectionsOf(asked).find(({ id }) => String(id) === asked.ids.at(-1))
   if (!found) throw new Refusal(404, { message: 'There is no such connection.' })
@@ -33,10 +33,10 @@ const located = (place: typeof practices.harborview): MfDirectoryEntry => ({
   practiceId: place.id, name: place.name, displayName: place.name, practice: { name: place.name }, address: addressOf(place),
   fullAddress: `${place.address_line_1}, ${place.city}, ${place.state} ${place.zipcode}`,
 })
-/** One portal, two, none. */
+/** Offices with one portal, with two and with none. */
 const offices = [practices.harborview, practices.heartCenter, practices.eyeClinic].map((place, at): MfDirectoryEntry =>
   ({ ...located(place), officeId: 11 + at, type: 'OFFICE' }))
-/** Offices and facilities are counted apart. */
+/** Ids of offices and facilities may be the same. */
 const facilities: MfDirectoryEntry[] = [{ ...located(practices.hospital), facilityId: 12, type: 'FACILITY' }]
 const portalsOf: Record<string, number[] | undefined> = { 'OFFICE 11': [1], 'OFFICE 12': [2, 3], 'FACILITY 12': [5] }
 const doctors: (MfDirectoryEntry & { places: MfDirectoryEntry[] })[] = [

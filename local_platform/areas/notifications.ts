@@ -11,7 +11,7 @@ import { onboarding } from './onboarding'
 const { images } = OV_CONSTANTS
 
 const sent = (daysAgo: number, time: string) => `${day(-daysAgo)}T${time}:00`
-/** Some tell of a relative, as long as the relative belongs to the family. */
+/** The notification is removed when the relative `username` leaves the family. */
 interface Told extends MemberNotification { username?: string, spanish?: string }
 const samples = (): Told[] => [
   {

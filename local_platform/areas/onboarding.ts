@@ -9,7 +9,7 @@ import { chooseWays } from './security'
 
 const { COMMUNICATION_PREFERENCE_TITLE, CONNECT_TO_MYCHART, ONBOARDING_TODOS: TODOS } = OV_CONSTANTS
 
-// Where the app congratulates on the first one, it speaks of 50 points.
+// The app congratulates on 50 points for the first to-do, so it has to give 50.
 const todos: OnboardingTodo[] = [
   {
     title: TODOS.ADD_PROVIDER.id, title_display: 'Add your providers', points: 50, internal_action_url: '/doctors/',
@@ -51,10 +51,10 @@ const open: Record<Required<SampleMember>['todos'], OnboardingTodo[]> = {
 
 const todosOf = ({ todos }: SampleMember) => todos ? open[todos] : []
 
-/** Those that have earned their points, by title. One that is to be done again is `false`. */
+/** To-dos that have earned their points, by title; `false` for one that is to be done again. */
 const todosDone = ({ member, platform }: Whose) => platform.own(member, 'todos', () => new Map<string, boolean>())
 export const hasDoneTodo = (whose: Whose) => todosDone(whose).size > 0
-/** Whatever does a to-do says so here. Not every member has each of them. */
+/** Completes a to-do, if the member has it. */
 export function completeTodo(whose: Whose, title: string) {
   const todo = todosOf(whose.member).find((one) => one.title === title)
   if (!todo) return

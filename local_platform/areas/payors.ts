@@ -58,29 +58,29 @@ function pageOf<Choice extends PlanChoice>(choices: Choice[], query: Record<stri
 /** A plan with what the lists of plans don't tell. */
 interface KeptPlan extends MemberInsurance {
   details: {
-    /** Members have added it, and may set its member ID right. */
+    /** Added by the member, who may correct its member ID. */
     isOwn?: boolean
-    /** They have typed the name of the plan. */
+    /** The member has typed the plan's name. */
     isTyped?: boolean
-    /** Which plan it is, and whether it is a current one, is yet to be told. */
+    /** The member has yet to say which plan it is, and whether it is current. */
     isAwaited?: boolean
-    /** Made at the insurer's own page. */
+    /** Connected at the insurer's own page. */
     isConnection?: boolean
-    /** Of the login at the insurer's portal. */
+    /** For the insurer's portal. */
     username?: string
-    /** Comes back with it from the archive. */
+    /** The tier that it gets back when it leaves the archive. */
     formerTier?: number | null
   }
 }
 
-/** All that members have: profile, benefits, wallet and claims read it from here. */
+/** All plans of the member. Profile, benefits, wallet and claims read them from here. */
 export const insurancesOf = (platform: Platform, member: SampleMember) => platform.own(member, 'insurances', (): KeptPlan[] => {
   if (member.insurance === 'none') return []
   const { end, start } = planYear()
   const claims = claimsOf(platform, member)
-  /** They go to a plan of their own, where there are two. */
+  /** With two plans, dental claims belong to the dental plan. */
   const dental = member.insurance === 'two plans' ? claims.filter(({ claim_type }) => claim_type === CLAIM_TYPE.Dental) : []
-  /** Each claim went to the plan that ran on its day. */
+  /** Claims belong to the plan that ran on their day. */
   const countOf = (all: Claim[], from: string, to: string) => all.filter(({ date }) => date! >= from && date! <= to).length
   const common = { group_number: '20417', archived: false, member_payor_archived: false, is_credentials_valid: true }
   const current = (member_plan_id: number, member_payor_id: number, plan_name: string, tier: Choice, own: Claim[]): KeptPlan => ({
@@ -110,23 +110,21 @@ export const insurancesOf = (platform: Platform, member: SampleMember) => platfo
 const listed = ({ details: _, ...plan }: KeptPlan): MemberInsurance => plan
 const isCurrent = ({ plan_tier_raw }: MemberInsurance) => plan_tier_raw !== undefined
 
-/** The primary one comes first. */
 export const currentPlansOf = (platform: Platform, member: SampleMember) =>
   insurancesOf(platform, member).filter(isCurrent).sort((a, b) => a.plan_tier_raw! - b.plan_tier_raw!)
 
-/** The plan that the member's figures are about; without a current one, what is being connected. */
+/** The plan that the member's figures are about; without a current one, the plan that is still to connect. */
 export function mainPlanOf(platform: Platform, member: SampleMember) {
   const main = currentPlansOf(platform, member)[0]
     ?? insurancesOf(platform, member).find(({ archived, details }) => details.isAwaited && !archived)
   return main && {
     ...main, hasLogin: !!main.details.username || !!main.details.isConnection,
-    /** The platform can get at its claims. */
+    /** The platform can fetch its claims. */
     isCollected: !!main.details.isConnection || isIntegrated(main),
   }
 }
 const isIntegrated = ({ payor }: MemberInsurance) => !!payors().find(({ name }) => name === payor)?.scraper_integrated
 
-/** What the profile tells of it. */
 export function planInProfile(platform: Platform, member: SampleMember): Partial<MemberProfile> {
   const main = mainPlanOf(platform, member)
   const nameOf = ({ plan_name }: MemberInsurance) => plan_name === NO_PLAN_NAME ? '' : plan_name!
@@ -137,7 +135,7 @@ export function planInProfile(platform: Platform, member: SampleMember): Partial
     } : null,
     current_plans: currentPlansOf(platform, member).map((one) => ({
       id: one.member_plan_id, name: nameOf(one), plan_name: nameOf(one), insurance_type: /dental/i.test(nameOf(one)) ? 'Dental' : 'Medical',
-      // Of plans that members add, the platform has none yet.
+      // Plans that members add have no file yet.
       plan_benefit_file: one.member_plan_id === plan.id ? documentAddress('Summary of Benefits') : undefined,
     })),
   }
@@ -162,7 +160,7 @@ function setTier(plan: KeptPlan, id?: number | null) {
   Object.assign(plan, { is_current_plan: !!tier }, tier && { plan_tier: tier.display_text, plan_tier_raw: tier.id })
 }
 
-/** Back from the archive, a plan is what it was, unless another one has taken its place. */
+/** A plan that leaves the archive gets its old tier back, unless another plan has that now. */
 function toggleArchive({ member, platform }: Asked, plan: KeptPlan) {
   if (plan.member_plan_id === ENDED) throw new Refusal(400, { message: 'This plan has ended and stays in the archive.' })
   const { details, plan_tier_raw } = plan
@@ -172,7 +170,7 @@ function toggleArchive({ member, platform }: Asked, plan: KeptPlan) {
   setTier(plan, !plan.archived && isFree ? details.formerTier : undefined)
 }
 
-/** What members enter of a plan, and what the insurer's portal says to their login. */
+/** Saves what the member enters about a plan, and answers their login as the insurer's portal would. */
 function enter({ member, platform }: Asked, plan: KeptPlan, entry: MemberPayorEntry): SavedMemberPayor {
   const { member_insurance_id, password, plan: told, username } = entry
   if (member_insurance_id === '0000') throw new Refusal(400, { data: { member_insurance_id: ['No member has this ID.'] } })
@@ -184,7 +182,7 @@ function enter({ member, platform }: Asked, plan: KeptPlan, entry: MemberPayorEn
   if (told?.insurance_status) {
     details.isAwaited = false
     const tier = told.insurance_status === CURRENT!.id ? told.tier ?? plan.plan_tier_raw ?? PRIMARY!.id : undefined
-    // It takes the place of the one that had its tier.
+    // The plan replaces the one that had its tier.
     for (const one of insurancesOf(platform, member)) if (isCurrent(one) && one.plan_tier_raw === tier) setTier(one)
     setTier(plan, tier)
   }
@@ -197,7 +195,7 @@ function enter({ member, platform }: Asked, plan: KeptPlan, entry: MemberPayorEn
   if (!word) return { id: member_payor_id }
   const login = { login_status: word !== 'wrong', tfa_status: word === 'code' }
   const portal = login.tfa_status ? { ...login, tfa_data_string: 'pending-code', member_payor_id } : login
-  // Whoever doesn't enter the code now is asked again at the next sign-in.
+  // Without the code, the member is asked again at the next sign-in.
   if (login.tfa_status) member.session.insurance_portal_data = portal
   return { id: member_payor_id, insurance_portal_data: portal }
 }
@@ -214,7 +212,7 @@ function add(asked: Asked): SavedMemberPayor {
   return saved
 }
 
-/** Who signs in at an insurer's page once more is connected already. */
+/** A second sign-in at an insurer's page changes nothing. */
 export function connect({ member, platform }: Asked, isMeant: (payor: PayorOption) => boolean) {
   const payor = payors().find(isMeant)?.name
   const plans = insurancesOf(platform, member)
@@ -277,7 +275,6 @@ export const payor: Handlers = {
   get_member_token: { GET: ({ ids: [hub], member, platform }) => ({ hasValidToken: hubAccounts(platform).has(`${member.name} at ${hub}`) }) },
 }
 
-/** Who is signed in at which hub. */
 const hubAccounts = (platform: Platform) => (platform.kept.hubAccounts ??= new Set()) as Set<string>
 
 export const pages: Pages = {

@@ -19,7 +19,7 @@ const recordOf = ({ phone, ...place }: Place): Pharmacy => ({
   open_24_hours: place.id % 7 === 0, open_hours: 'Mon to Sat, 8 AM to 9 PM',
 })
 
-/** One on every corner, further and further out. */
+/** One pharmacy in each street, further and further from the centre. */
 const branches = (firstId: number, streets: string[], centre: Position, place: Pick<Place, 'city' | 'state' | 'zipcode'>) =>
   streets.map((street, index) => recordOf({
     id: firstId + index, name: `${street.replace(/ (Street|Avenue|Road|Lane)$/, '')} Pharmacy`,
@@ -41,7 +41,7 @@ const directory: Pharmacy[] = [
   ...branches(600, ['8th Avenue', '9th Avenue', 'Canal Row', 'Chelsea Street', 'Hudson Lane', 'Library Street'], NEW_YORK, {
     city: 'New York', state: 'NY', zipcode: '10001',
   }),
-  // Far from everybody else, for whoever has hundreds
+  // Far from everybody else, for the member with hundreds of everything
   ...branches(5_000, hundreds((_index, _first, last) => `${last} Street`), MOBILE, { city: 'Mobile', state: 'AL', zipcode: '36602' }),
 ]
 const all = ({ kept }: Platform) => (kept.pharmacies ??= [...directory]) as Pharmacy[]
@@ -67,7 +67,6 @@ const shown = (platform: Platform, member: SampleMember, pharmacy: Pharmacy): Ph
   return { ...pharmacy, favorite: !!member_pharmacy, member_pharmacy }
 }
 
-/** One of the directory, or that somebody has added to it. */
 export const pharmacyWith = (platform: Platform, id: unknown) => all(platform).find((one) => one.id === Number(id))
 function find(platform: Platform, id: unknown) {
   const pharmacy = pharmacyWith(platform, id)
@@ -107,7 +106,7 @@ export const pharmacyHandlers: Handlers = {
       const page = Number(query.page ?? 1)
       const found = all(platform).map((pharmacy) => ({ ...shown(platform, member, pharmacy), miles: milesBetween(from, pharmacy) }))
         .filter((pharmacy) => hasWords(pharmacy, query.search)
-          // The member's own are theirs wherever they are.
+          // Favorites show at any distance.
           && (query.favorite ? pharmacy.favorite : pharmacy.miles <= Number(query.distance ?? 100))
           && (!query.filter_member_state || pharmacy.state === (profileOf(member).state || home.state)))
         .sort((a, b) => a.miles - b.miles)

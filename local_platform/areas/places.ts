@@ -13,7 +13,6 @@ const sites = [practices.hospital, practices.heartCenter, practices.urgentCare]
 const siteOf = (index: number) => sites[index % sites.length]!
 const weekdays = [false, ...Array.from({ length: 5 }, () => [[800, 1730]]), [[900, 1200]]] as Place['hours']
 
-/** Inside of the hospitals. */
 const AMENITIES = ['Garden Café', 'Gift Shop', 'Chapel', 'Cash Machine', 'Water Fountain']
 const inside = Array.from({ length: 60 }, (_, index): Place => {
   const { address_line_1, city, name, state, zipcode } = siteOf(index)
@@ -26,7 +25,7 @@ const hospitals = sites.map(({ address_line_1, city, id, name, state, zipcode },
   place_id: String(id), name, address_line_1, city, state, zipcode, image: pictureAddress(name), parent_site: { name },
   distance: index ? (2 + index).toFixed(2) : null, hours: Array(7).fill(true),
   child_sites: inside.filter(({ parent_site }) => parent_site!.name === name).slice(0, 2).map(({ name: own, place_id }) => ({ name: own, place_id })),
-  // One of them is wrapped, as the partner sends it.
+  // The first link is wrapped in another URL, as the partner sends it.
   external_url: index ? `https://spots.example/${id}` : `https://links.example/?url=${encodeURIComponent(`https://spots.example/${id}`)}`,
 }))
 const valets = hospitals.map((place, index): Place => ({ ...place, place_id: `valet-${index + 1}`, name: `Valet at ${place.name}`, child_sites: [] }))

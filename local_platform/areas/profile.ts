@@ -27,12 +27,12 @@ export const profileOf = (member: SampleMember) => ({
   accept_new_terms: null,
   ...member.profile,
 }) satisfies MemberProfile
-/** Where searches begin that name no other place. Only a few towns are known here. */
+/** Searches without another place begin at the member's address, or at Ada's if the geocoder doesn't know it. */
 export const homeOf = (member: SampleMember): Address => placeNamed(postalAddress(profileOf(member))) ?? home
 
 const GENDERS: Record<string, SampleMember['gender']> = { F: 'Female', M: 'Male', U: 'Unknown' }
 
-/** The form has its own order, and the phone number in full. */
+/** The profile as its form has it: most fields are at the top, not in `user`. */
 function formOf(member: SampleMember): ProfileFormRecord {
   const { address_line_1, address_line_2, city, state, zipcode } = profileOf(member)
   const { first_name, middle_name = '', last_name, date_of_birth, email, gender, phone, photo = '' } = member
@@ -42,7 +42,6 @@ function formOf(member: SampleMember): ProfileFormRecord {
   }
 }
 
-/** What the member signed, by kind of document. */
 const documentsOf = (platform: Platform, member: SampleMember) =>
   platform.own(member, 'documents', (): Record<string, unknown> => ({}))
 
@@ -72,7 +71,7 @@ export const profile: Handlers = {
         phone: person.phone ? person.phone.replace(/^(?!\+)\D*/, '+1') : member.phone,
       })
       Object.assign(member.profile, { address_line_1, address_line_2, city, state, zipcode })
-      // It changes once the letter to the old address has been answered.
+      // The email address changes once the link in the confirmation email is opened.
       if (email && email !== member.email) Object.assign(platform.kept, { newEmail: { member, email }, isEmailConfirmed: false })
       return formOf(member)
     },
@@ -80,7 +79,7 @@ export const profile: Handlers = {
   'email_update.verify': {
     POST: ({ ids: [, token], platform }) => {
       const change = platform.kept.newEmail as { member: SampleMember, email: string } | undefined
-      // Somebody may have registered with it meanwhile.
+      // Somebody may have registered with the new address meanwhile.
       const isLate = !!platform.kept.isEmailConfirmed || (!!change && isTaken(platform, change.email, change.member))
       if (token !== 'ok' || isLate) throw new Refusal(400, { data: { error: ['This link is not valid or has expired.'] } })
       platform.kept.isEmailConfirmed = true
@@ -94,7 +93,7 @@ export const profile: Handlers = {
     PUT: ({ body, member }) => { member.profile.is_data_shared_with_client = !!body.is_data_shared_with_client },
   },
   client_document: {
-    // What was signed comes back as a document.
+    // A signed form comes back as a document.
     GET: ({ member, platform, query }) => ({
       document: documentsOf(platform, member)[query.document_type!] ? documentAddress('Commitment Form') : '',
     }),

@@ -13,7 +13,7 @@ import { doneAt, doneInStage, programChallenge } from './journeys'
 
 const YEAR = moment().year()
 
-/** A challenge of the journey. Its name tells which, and the lists come in any order. */
+/** A program's challenge, found by its name in the journey. Lists aren't sorted by `order`. */
 type Row = [order: number, name: string, special?: Partial<ProgramChallenge>]
 const DOCTOR: Row = [2, 'See your doctor once a year']
 const QUESTIONS: Row = [1, 'Answer the heart questionnaire']
@@ -50,11 +50,11 @@ const rowsOf = (asked: Asked, rows: Row[]) => rows.map(([order, name, special]):
   return { id, order, program_challenge_name: name, completed_date, ...special }
 })
 const isNew = ({ member }: Asked) => member.journey === 'new'
-/** Whoever has done all of it has earned its reward. */
+/** A program with all its challenges done has earned its reward. */
 function shown(asked: Asked, { icon: _icon, quarterly = [], yearly, ...program }: Program): WellnessProgram {
   const dates = rowsOf(asked, [...yearly, ...quarterly]).flatMap(({ completed_date }) => completed_date ?? [])
   const total_challenges = yearly.length + quarterly.length
-  // Others had theirs before. Whoever is new has earned it once they have signed.
+  // New members get the reward once the physical is signed; others already have it.
   const signed = program.internal_redirect_url === PHYSICAL ? rowsOf(asked, [DOCTOR])[0]!.completed_date : undefined
   return {
     ...program, total_challenges, completed_challenges_count: dates.length,
@@ -63,7 +63,7 @@ function shown(asked: Asked, { icon: _icon, quarterly = [], yearly, ...program }
   }
 }
 
-/** So many challenges of the journey, whichever they are. */
+/** How many challenges a quarter asks for, no matter which. */
 const GOAL = 4
 function quarter(asked: Asked, rows: Row[], quarter_number: number): ProgramQuarter {
   const start = moment({ year: YEAR, month: (quarter_number - 1) * 3 })

@@ -10,7 +10,7 @@ import { physicians } from '../world'
 import type { Place } from '../world'
 import { freeWith } from './appointments'
 
-/** Only the platform knows her. */
+/** This search doesn't know Dr. Sloan: only the platform's own does. */
 const isKnown = ({ provider }: Found) => provider?.id !== physicians.sloan.id
 const idOf = ({ facility, provider }: Found) => facility ? aliasOf(facility) : provider!.npi
 
@@ -38,7 +38,7 @@ function resultOf(found: Found, asked: Asked): PssProviderResult {
   const own = ownOf(asked.platform, asked.member)
   const { id, insurances, specialities } = facility ?? provider!
   const isUrgent = specialities.includes('Urgent Care')
-  // The nearest one may stand anywhere in its list.
+  // The app has to find the nearest location itself: here they are sorted by id.
   const location = [...places].sort((a, b) => b.id - a.id).map(locationOf)
   const times = (provider ? freeTimes(id) : isUrgent ? freeSpots(facility!) : []).filter(freeWith(asked, id))
   return {
@@ -89,11 +89,11 @@ function suggestions(asked: Asked): PssSuggestion[] {
   ].filter((one) => one.text.toLowerCase().includes(text)).slice(0, 10)
 }
 
-/** The platform alone knows when it is open, and which number to call there. */
+/** Opening hours and phone numbers of places are known to the platform alone. */
 const withoutHours = ({ extra_data: _, phone: _phone, scheduling_phone_numbers: _numbers, scheduling_time: _hours, ...place }: FacilityPracticeLocation) =>
   ({ ...place, phone: null })
 
-/** The service has its own numbers for what it knows, and no marks of members. */
+/** A provider's record, without the platform's id and `favorite`. */
 function detail(asked: Asked) {
   const query = variables<PssDetailQuery>(asked)
   const one = everybody(positionOf(query)).find((found) => isKnown(found) && query.id_.includes(idOf(found)))

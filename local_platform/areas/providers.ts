@@ -45,7 +45,7 @@ function wantedOf(asked: Asked): Wanted {
 const positionOf = ({ member, query: { latitude, longitude, zipcode } }: Asked) => zipcode ? placeNamed(zipcode)
   : latitude && longitude ? { latitude: Number(latitude), longitude: Number(longitude) } : homeOf(member)
 
-/** Members' own entries stand in the list of their own providers, and where a physician is named: nobody should have to add one again. */
+/** Providers whom the member has added are in the list of their own, and in suggestions by name, so that nobody adds one twice. */
 function found(asked: Asked) {
   const { every, member, platform, query } = asked
   const own = ownOf(platform, member)
@@ -126,7 +126,7 @@ function toggle({ ids: [id], member, platform }: Asked, list: 'favorites' | 'pri
   return { connected_first_time }
 }
 
-/** This number belongs to somebody else. */
+/** Phone number of another provider. */
 const TAKEN = '+12025550100'
 function keep<Form extends DoctorForm | FacilityForm>(
   { body, ids: [id], member, platform }: Asked, make: (id: number, form: Form) => ProviderRecord | FacilityRecord,
@@ -162,7 +162,7 @@ function coverage({ query: { insurance, physician, practice } }: Asked): Coverag
   return { is_covered, practice_locations: practice && is_covered ? [Number(practice)] : undefined }
 }
 
-/** Nobody gives vaccinations where nobody practises. */
+/** Outside vaccination centers, only those who practise at a place vaccinate there. */
 function atLocation({ ids: [id], query }: Asked) {
   const place = facilities.find((one) => id === (isOn(query.is_alias) ? one.code : String(one.id)))
   const isVaccinating = place?.name.includes('Vaccination')
@@ -184,7 +184,7 @@ const careOptions = (): CareOption[] => [
   { name: 'Physical Therapy', specialities: idsOf('Sports Medicine', 'Orthopedics') },
   { name: 'COVID-19', specialities: [] },
 ].map((option, index) => ({ ...option, priority: index + 1 }))
-/** For the last condition nobody knows any care. */
+/** The last condition has no care options. */
 const careFor = ({ every }: Asked) => {
   const ids = every('health_condition_ids').map(Number)
   if (ids.includes(conditions.at(-1)!.id)) return []

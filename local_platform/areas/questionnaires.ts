@@ -36,7 +36,7 @@ const YES_NO = ['Yes', 'No']
 const NONE: Option = ['None of these', { is_exclusive: true }]
 const MEDICINE = { name: 'Medicine', redirect_state: 'medicines', redirect_params: '{}' }
 const ALLERGY = { name: 'New Allergy', redirect_state: 'allergies', redirect_params: '{}' }
-/** What members choose from among their own records, and may add from within the question. */
+/** The member's own records as answers. The question also lets them add one. */
 const ownRecords = (asked: Asked): Record<string, QuestionnaireAnswerOption[]> => ({
   [MEDICINE.name]: currentMedicines(asked).map(({ id, instructions_for_use: directions, pharmaceutical: drug }) =>
     ({ id, answer: [drug.name, strengthOf(drug), ...directions ? [directions] : []] })),
@@ -144,7 +144,7 @@ const samples: Record<string, Partial<QuestionnaireDetail>> = {
     ],
   },
 }
-/** By question. All others have no right answer. */
+/** Right answers by question; the others have none. */
 const RIGHT: Record<number, number[]> = { 14: [141], 15: [151, 152, 153], 41: [411], 42: [421] }
 
 const identities = Object.keys(samples)
@@ -158,11 +158,11 @@ function detailOf(asked: Asked, identity = ''): QuestionnaireDetail {
 const tokenOf = (id: number) => `answers-${id}`
 
 type Given = QuestionnaireAnswersBody['quiz_data']
-/** What the member has answered, by questionnaire, and how it read on that day: a medicine may be gone since. */
+/** Answers by questionnaire, with their texts of that day: a medicine may be gone since. */
 const givenBy = ({ member, platform }: Asked) =>
   platform.own<Record<number, { given: Given, response: QuestionnaireResponseItem[] }>>(member, 'questionnaires', () => ({}))
 
-/** Those who have answered before find their answers. */
+/** The questionnaire with the member's earlier answers. */
 function detail(asked: Asked, identity = asked.ids[0] ?? 'preferences') {
   const questionnaire = detailOf(asked, identity)
   const { given } = givenBy(asked)[questionnaire.id] ?? {}

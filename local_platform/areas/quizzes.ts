@@ -37,7 +37,7 @@ const YES_NO = options(['yes', 'Yes'], ['no', 'No'])
 
 const plain = (quiz_data: QuizDefinition['quiz_data'], more: Partial<QuizDefinition> = {}): QuizDefinition =>
   ({ quiz_data, pre_fill_answers: PRE_FILL_ALL_QUESTIONS, pre_fill_via_challenge: PRE_FILL_ALL_QUESTIONS, ...more })
-/** What most quizzes are about: how it goes, and what comes next. */
+/** The questions of most quizzes. */
 const short = (subject: string, choice: string[]) => plain({
   101: question('choice', `How happy are you with ${subject}?`, options('Very happy', 'It could be better', 'Not happy')),
   102: question('multi-choice', 'What would you like to work on?', { ...options(...choice, 'None of these'), answer: {
@@ -174,13 +174,11 @@ const ownMedicines = (asked: Asked): QuizOption[] =>
   currentMedicines(asked).map(({ id, pharmaceutical }) => ({ id, display_text: pharmaceutical.name }))
 const ownConditions = (asked: Asked): QuizOption[] =>
   [...new Set(diagnosesOf(asked).map(({ name }) => name))].map((name) => ({ id: name, display_text: name }))
-/** What members choose from among their own records. */
 function ownOptions(asked: Asked, id: string, { add_medication, show_add_doctor }: QuizQuestion) {
   if (id === CONDITION_MANAGEMENT_QUESTION_ID) return { options: ownConditions(asked) }
   return show_add_doctor ? { options: ownDoctors(asked) } : (add_medication || id === MEDICATION_QUESTION_ID) && { options: ownMedicines(asked) }
 }
 
-/** Who has answered finds the answers again. */
 export const quizHandlers = (key: string, definition: QuizDefinition): Handlers[string] => ({
   GET: (asked): QuizDefinition => {
     const { answers } = keptBy(asked, key)
@@ -202,14 +200,13 @@ export const quizHandlers = (key: string, definition: QuizDefinition): Handlers[
   },
 })
 
-/** The health timeline counts them differently. The medical history has a questionnaire of its own. */
+/** Assessments have another id in the health timeline. Medical History has its own questionnaire, and so no `key`. */
 const listed: [survey_id: number, timeline_id: number, survey_title: string, key?: string, more?: Partial<HealthAssessmentItem>][] = [
   [2, 8, 'Base Health Assessment', 'base_health_quiz'], [3, 1, 'Medical History'], [4, 2, 'Health History', 'health_history'],
   [17, 16, 'Nutrition Goals', 'nutrition_preferences_survey'], [10, 9, 'Diabetes', 'diabetes_survey_quiz'],
   [11, 10, 'Sleep Apnea', 'sleep_apnea_quiz', { is_challenge_eligible: true }], [1, 0, 'Teladoc', 'teladoc'],
 ]
 const completedBy = (asked: Asked, key?: string) => (key ? keptBy(asked, key) : historyToldBy(asked)).completed
-/** Each time that one was completed. */
 export const assessmentsDone = (asked: Asked) => listed.flatMap(([, assessment_id, assessment, key]) =>
   completedBy(asked, key).map((date, place, { length }) => ({ id: 100 * (assessment_id + 1) + length - place, assessment, assessment_id, date })))
 function assessments(asked: Asked): HealthAssessmentItem[] {
@@ -220,7 +217,7 @@ function assessments(asked: Asked): HealthAssessmentItem[] {
   }).filter((one) => (!status || String(one.status) === status) && (!until || (one.completed_at ?? '9999').slice(0, 10) <= until))
 }
 
-// Whoever has told what they think of the app, or has rated it, isn't asked again.
+// Members who have answered the survey, or rated the app, aren't asked again.
 const hasOpinion = (asked: Asked) => !!keptBy(asked, 'nps_quiz').answers
 const ratingOf = ({ member, platform }: Asked) => platform.own(member, 'app rating', () => ({ show_app_rating_prompt: true }))
 const keepRating = (asked: Asked) => { ratingOf(asked).show_app_rating_prompt = false }

@@ -48,9 +48,9 @@ const fluShot: SummaryImmunization = {
   name: 'Influenza', category: 'Influenza', date: at(-436), provider_name: practices.harborview.name,
 }
 
-/** Those without an id stand in the health timeline by themselves, with all that was done there. */
+/** Visits without an `id` are already in the health timeline, with all details. */
 interface Visit extends Omit<SummaryEncounter, 'physician'> { id?: number, by?: number, notes?: string[], treatment_plan?: string[] }
-/** All others have a home of their own. Providers go by their ids: members may call their own by another name later. */
+/** Sections that no other area keeps. Providers are kept by id: members may rename their own later. */
 type Kept = Pick<ClinicalSummarySections, 'care_plans' | 'diagnosis' | 'surgeries' | 'vitals'> & {
   encounters: Visit[]
   immunizations: (SummaryImmunization & { by?: number })[]
@@ -116,12 +116,11 @@ const samples = {
   }),
 }
 
-/** What is known of a member, and what they have added themselves. */
 const recordsOf = ({ member, platform }: Asked) => platform.own(member, 'records', samples[extentOf(member)])
 
 export const visitsOf = (asked: Asked) => recordsOf(asked).encounters
 
-/** What members tell in a questionnaire, as it is known here, maybe to the day. What they take back goes. */
+/** Entries told in a questionnaire, or the known ones where these say more. Entries that are no longer told are left out. */
 function asTold<Entry>(known: Entry[], told: Entry[], isSame: (one: Entry, other: Entry) => boolean) {
   const kept = known.filter((one) => told.some((other) => isSame(one, other)))
   return [...told.filter((one) => !kept.some((other) => isSame(other, one))), ...kept]
@@ -172,7 +171,7 @@ function sectionsOf(asked: Asked): ClinicalSummarySections {
   return { ...shown as unknown as ClinicalSummarySections, ...summaryCareNeeds(asked), medications: summaryMedicines(asked), allergies: summaryAllergies(asked) }
 }
 
-/** Whoever came without records may have added a plan or a portal since. */
+/** Whether the member has connected a portal, or added a plan. */
 const hasConnected = (asked: Asked) => connectionsOf(asked).some(({ list }) => list === 'accepted_connections')
   || insurancesOf(asked.platform, asked.member).some(({ archived, details }) => !archived && (details.isOwn || details.isConnection))
 
@@ -226,11 +225,11 @@ const arms = choices('Left Arm', 'Right Arm')
 
 function checkDose(asked: Asked, date: unknown) {
   const isGiven = dosesOf(asked).some((one) => String(one.id) !== asked.ids[0] && one.date.slice(0, DAY) === String(date).slice(0, DAY))
-  // The app words it.
+  // The app has its own text for this.
   if (isGiven) refuse({})
 }
 
-/** Its photo is kept in the wallet, and gone once it is removed there. */
+/** The photo of a vaccine card is kept in the wallet, and gone once it is removed there. */
 const vaccineCard = ({ member, platform }: Asked, photo?: unknown, before?: ImmunizationDose['card']) => {
   if (!photo) return {}
   const front_image = String(photo)
@@ -261,7 +260,7 @@ const diagnoses = [
   ...parts.flatMap((part) => troubles.map((trouble) => `${part} ${trouble}`)),
 ].sort().map((name, index) => ({ id: index + 1, name }))
 
-/** Of the diagnoses that members have entered themselves. */
+/** Details of the diagnoses that the member has entered. */
 const detailsOf = ({ member, platform }: Asked) =>
   platform.own<Record<string, MemberDiagnosis>>(member, 'diagnoses', () => ({
     93: {

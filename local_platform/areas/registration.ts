@@ -25,7 +25,6 @@ export const STATES: Record<string, string> = {
 const GENDERS = { F: 'Female', M: 'Male', U: 'Prefer not to say' }
 const IN_SPANISH = { 'Prefer not to say': 'Prefiero no decirlo' }
 
-/** What the identity service knows of them. */
 export const identityOf = ({ first_name, last_name, date_of_birth, email, phone }: typeof newcomer): VerifiedIdentity => ({
   firstName: first_name, lastName: last_name, date_of_birth, emailAddress: email, phoneNumber: phone,
   address1: home.address_line_1, city: home.city, state: home.state, zipcode: home.zipcode,
@@ -69,7 +68,7 @@ const asks = (email: string) => ({
 
 const TAKEN = ['This email is already registered.']
 
-/** What is kept of members goes by their name, so nobody gets the name of another one. */
+/** Records are kept by the member's name, so it has to be unique. */
 function nameFor({ members }: Platform, email: string) {
   const [start = ''] = email.split('@')
   return [guest(), ...members].some(({ name }) => name === start) ? email : start

@@ -57,7 +57,7 @@ export const accountOf = ({ member, platform }: Whose) => platform.own(member, '
     orders: [order(1, samples[4]!, 20), order(2, samples[2]!, 75), order(3, samples[1]!, 130)],
   })
 export const earnedBy = (asked: Whose) => accountOf(asked).earned.reduce((sum, { points }) => sum + points, 0)
-/** Rewards are paid with what is there to spend. What was earned stays. */
+/** Adds to the points earned, and to those left to spend. Rewards only use up the latter. */
 export function earn(whose: Whose, note: string, points: number) {
   const account = accountOf(whose)
   account.points += points
@@ -127,7 +127,7 @@ const badges = Array.from({ length: 45 }, (_, index) => {
   return { id: index + 1, title: round ? `${name} ${round + 1}` : name, tasks: round ? ['Keep it up for another year'] : tasks }
 })
 export const badgesOf = (asked: Asked) => badges.flatMap(({ id, title }) => accountOf(asked).badges.has(id) ? { id, title } : [])
-/** Comes with the first challenge. The app asks for what is new by its ids. */
+/** The first challenge wins this badge. Returns the ids of new badges, by which the app asks for them. */
 export function winFirstBadge(asked: Asked) {
   const won = accountOf(asked).badges
   if (won.has(FIRST_STEPS)) return []
@@ -223,7 +223,7 @@ export const rewards: Handlers = {
       if (!badge) throw new Refusal(404, { detail: 'Not found.' })
       const { id, tasks, title } = badge
       const isWon = accountOf(asked).badges.has(id)
-      // One task is left of those that aren't won yet. Whoever is new has all before them.
+      // Badges that aren't won yet lack one task; for new members, all of them.
       const done = isWon ? tasks.length : asked.member.journey === 'new' ? 0 : tasks.length - 1
       return {
         title, sub_title: isWon ? 'You have it!' : 'Small steps lead there.', image: null,

@@ -28,7 +28,7 @@ const slotOf = (physician: number) => (time: moment.Moment): AppointmentSlot => 
     slot_type: 'OFFICE', physician,
   }
 }
-/** In the words of urgent care's own system. */
+/** Urgent care has its own field names. */
 const spotOf = (time: moment.Moment): AppointmentSlot => {
   const { date: appointment_date, time: appointment_time } = slotOf(0)(time)
   return { appointment_date, appointment_time }
@@ -41,7 +41,7 @@ function slots(asked: Asked, oneADay = false): AppointmentSlot[] {
   const { location_id, provider, return_count = '200', start_date = '', visit_reason_code } = asked.query
   const facility = facilityOf(location_id)
   const physician = providerOf(provider)?.id ?? providers[0]!.id
-  // A vaccination center has several who give the same time.
+  // At a vaccination center, several providers have the same free time.
   const ways = (facility ? [facility.id] : provider ? [physician] : [physician, providers[1]!.id])
     .map((id) => ({ isFree: freeWith(asked, id), write: facility ? spotOf : slotOf(id) }))
   const free = (visit_reason_code === NO_SLOTS ? [] : facility ? freeSpots(facility) : freeTimes(physician))
@@ -69,11 +69,11 @@ const reasons: CareOptions = {
   'Other': { ...inPerson('OTH'), 'E-Visit': { code: 'OTHV' } },
 }
 const { hale, sloan, whitcomb } = physicians
-/** Some take calls alone, some have nothing to offer here. */
+/** Dr. Sloan only takes calls, and Dr. Whitcomb has nothing to book. */
 const reasonsOf: Record<number, CareOptions> = {
   [sloan.id]: { 'Follow-up': { 'Phone Call': { code: 'PHONE' } } }, [whitcomb.id]: {},
 }
-/** Urgent care's reasons lead to its free spots by the code of the place. */
+/** Urgent-care reasons have the place's code, which leads to its free spots. */
 const urgentReasons = (code: string): CareOptions =>
   ({ 'Cold or Flu': inPerson(code), 'Injury': inPerson(code), 'Other': inPerson(code) })
 const vaccinations: CareOptions = { 'COVID-19 Vaccine': inPerson('VAC1') }
@@ -104,13 +104,13 @@ const patientOf = (name: string) =>
 function register(asked: Asked) {
   const { body, member, query } = asked
   if ((body as unknown as MemberRegistrationPayload).last_name === MANY) throw refused([errorMessageCatalog.MultiMatchError])
-  // Before a vaccination they are asked for once it is booked.
+  // For a vaccination, the patient's details follow after the booking.
   const booked = appointmentsOf(asked).find(({ id }) => String(id) === query.appointment_id)
   if (booked) booked.visitor_data = { ...booked.visitor_data, ...body }
   return patientOf(member.name)
 }
 
-/** Somebody else takes the first time of each day. */
+/** The first time of each day is refused, as if somebody else had taken it. */
 function book(asked: Asked): BookedAppointment {
   const { body } = asked
   const { appointment_type, slot, visit_reason_code, visit_reason_text, ...booking } = body as unknown as BookAppointmentPayload
@@ -154,7 +154,6 @@ export const scheduling: Handlers = {
   'appointments.getUserEmpi': {
     POST: (asked): MemberRegistrationResult | BookedDoses => {
       const { dose_one, dose_two } = vaccineStatus(asked)
-      // A dose that was missed can be booked anew.
       const isTaken = dose_one && dose_one.appointment_status !== VACCINATION_APPOINTMENT_STATUS.NO_SHOW
       return { ...patientOf(asked.member.name), ...isTaken && { dose_one }, ...dose_two && { dose_two } }
     },

@@ -22,7 +22,7 @@ function checkCode({ body }: Asked) {
 const BACKUP_CODES = ['4821-0937', '1175-6620', '9034-2518', '6602-8841']
 const backupCodesOf = (platform: Platform, member: SampleMember) => platform.own(member, 'backup codes', () => [...BACKUP_CODES])
 const digitsOf = (code: unknown) => String(code).replace(/\D/g, '')
-/** Each is good for one sign-in. Answers whether this was one of them. */
+/** Uses up a backup code. Returns whether it was right. */
 export function takeBackupCode(platform: Platform, member: SampleMember, code: unknown): boolean {
   const codes = backupCodesOf(platform, member)
   const at = codes.findIndex((one) => digitsOf(one) === digitsOf(code))
@@ -45,7 +45,7 @@ const noticesOf = ({ member, platform }: Asked) => platform.own(member, 'notices
   },
 ])
 const waysOf = (asked: Asked) => noticesOf(asked).flatMap(({ notifications }) => notifications).flatMap(({ delivery_types }) => delivery_types)
-/** Those of a new member's answer, for whatever they are told of. Notes in the app aren't asked about. */
+/** Applies a new member's choice to all notifications. Those in the app aren't asked about. */
 export function chooseWays(asked: Asked) {
   const { delivery_type_list: chosen = [] } = asked.body as Partial<NotificationPreference>
   for (const way of waysOf(asked)) {
@@ -65,7 +65,6 @@ const shownTo = (asked: Asked): NotificationSettingCategory[] => noticesOf(asked
   })),
 }))
 
-/** What members set about signing in and about what they are told of. */
 export const security: Handlers = {
   two_factor_status: {
     GET: ({ member }): TwoFactorStatus => ({

@@ -213,7 +213,6 @@ const aboutUs = (name: string) => `
   <h2>About ${name}</h2>
   <p>${name} brings your health records, your care and your benefits together in one place.</p>`
 
-/** The dialogs that members don't want to see again. */
 const flagsOf = ({ member, platform }: Asked) =>
   platform.own(member, 'modal flags', (): NonNullable<MemberSettings['modal_flags']> => ({}))
 

@@ -24,7 +24,7 @@ export const pages: Pages = {
   [velmont_saml_logout]: () => outsidePage('You are logged out of the Patient Portal', [into('', 'Back to the app')]),
   'back-to-app': () => outsidePage('Back to the app'),
 
-  /** Only a member's session that comes from this very page is taken over. */
+  /** The app only takes over a session that comes from this page. */
   [`admin/${admin_user_impersonate.replace(/\/$/, '')}`]: (_, platform) => {
     const member = platform.members.find(({ profile }) => profile.is_admin_impersonation)!
     const { data } = signedIn(platform, member).body as { data: object }

@@ -90,7 +90,7 @@ const officeHours = [1, 2, 3, 4, 5].map((weekday) => ({
 }))
 const callsOf = (platform: Platform, member: SampleMember) => platform.own(member, 'support calls', (): SupportAppointment[] => [])
 
-// What the client has put together
+// The client's resources
 
 const { COVID, PROGRAM } = OV_CONSTANTS.RESOURCE_TYPES
 const resourceCategories: (ResourceCategory & { type: string })[] = [

@@ -26,7 +26,7 @@ const quizOfPartner = quizHandlers('teladoc', {
     hld_data: question('Diseases', { type: 'data' }),
   },
 })
-/** The partner's own list, and what the member has of it. */
+/** The partner's list of diseases, with those that the member has. */
 const diseasesWith = (current_value: unknown[]) => question('Diseases', {
   type: 'data', current_value: {
     diseases: {

@@ -22,7 +22,7 @@ const UTC = 'YYYY-MM-DDTHH:mm:ss'
 
 interface Kind {
   id: number
-  /** Under which the summary has it. */
+  /** The key in the summary. */
   name: string
   /** Which kind of source measures it. */
   type: string
@@ -30,11 +30,10 @@ interface Kind {
   field: keyof WellnessSummary
   unit: string
   range?: { min: number, max: number }
-  /** So many days ago. */
   value: (daysAgo: number) => number
   hours?: number[]
 }
-/** Goes up and down between two values, and looks measured. */
+/** A value for each day, which varies between two limits as if measured. */
 const between = (low: number, high: number, decimals = 0) => (daysAgo: number) =>
   Number((low + (high - low) * (0.5 + 0.3 * Math.sin(daysAgo / 9) + 0.2 * Math.sin(daysAgo * 2.4))).toFixed(decimals))
 
@@ -99,7 +98,7 @@ const source = (id: number, name: string, origin: string, ...wellness_types: str
 
 const strideWatch = source(1, 'Stride Watch', HUMAN_API, TYPE.ACTIVITY, TYPE.SLEEP, TYPE.HEART_RATE, TYPE.BLOOD_OXYGEN)
 const appleHealth = source(2, APPLE_DEVICE_NAME, DEVICE, TYPE.ACTIVITY, TYPE.WEIGHT, TYPE.HEIGHT)
-/** What members connect and disconnect at the aggregator. */
+/** Sources that members can connect at the aggregator. */
 const onOffer = {
   wellness: [
     source(3, 'Tempo Band', HUMAN_API, TYPE.ACTIVITY, TYPE.SLEEP, TYPE.HEART_RATE),
@@ -116,7 +115,7 @@ const changesOf = (...connected_sources: HealthDataSource[]): Changes =>
 const noSources = (): ConnectedSources => ({ ...changesOf(), dynosense_sources: [], alternative_sources: [] })
 const sampleSources = (): ConnectedSources => ({
   ...changesOf(strideWatch, appleHealth),
-  // Wants to be signed in to again
+  // Disconnected: the member has to sign in there again
   dynosense_sources: [{ ...source(5, 'Dynosense', DEVICE, TYPE.BLOOD_PRESSURE, TYPE.TEMPERATURE), connected: false }],
   alternative_sources: [source(6, 'Evenkeel Scale', DEVICE, TYPE.WEIGHT, TYPE.BMI, TYPE.BODY_FAT)],
 })
@@ -129,13 +128,13 @@ interface Wellness {
   /** Hospitals and others that send records. */
   records: Changes
   needConsent: boolean
-  /** By a source's id, what it has measured and when. Members may keep the data of one that is gone. */
+  /** By source id, its data types and their period. Members may keep the data of a removed source. */
   data: Map<number, { types: string[], from: number, until: number }>
-  /** The source whose data count, by their kind, where members have chosen it. */
+  /** The primary source that the member has chosen, by data type. */
   primary: Record<string, number | undefined>
-  /** Entries whose data don't come in. */
+  /** Entries whose data aren't imported. */
   ignored: Set<number>
-  /** What members have entered themselves, by path. */
+  /** Readings that the member has entered, by path. */
   readings: Record<string, WellnessReading[]>
   /** Which cards members want to see, and which they don't, by the id of their kind. */
   shown: Record<number, boolean | undefined>
@@ -166,7 +165,7 @@ function entriesOf(asked: Asked, type: string): WellnessDeviceEntry[] {
   const measuring = allOf(sources).filter((one) => one.source.wellness_types!.includes(type))
   const entries = measuring.map((one) => ({ id: entryOf(one.id, type), source_name: one.source.name }))
   const used = entries.filter(({ id }) => !ignored.has(id))
-  // There always is one, also when the chosen one is gone.
+  // There is always a primary source, also when the chosen one is gone.
   const first = used.find(({ id }) => sourceOf(id) === primary[type]) ?? used[0] ?? entries[0]
   return entries.map((entry) => ({
     ...entry, is_single_data_type_source: entries.length === 1, import_data: used.includes(entry), primary: entry === first,
@@ -185,17 +184,17 @@ function choose(asked: Asked, id: number, { import_data, primary }: Pick<Wellnes
 
 // Readings
 
-/** What was measured by hand, though not today. */
+/** Sample readings entered by the member, none of them today. */
 const enteredBy = ({ byHand }: SampleMember): Wellness['readings'] => !byHand?.includes('blood sugar') ? {} : {
   'blood-glucose': [118, 124, 131].map((value, index) =>
     ({ value, unit: 'mg/dL', timestamp: moment.utc().subtract(2 + index * 3, 'days').format(UTC) })),
 }
 
-/** Of these a day has the sum; of all others the latest reading tells. */
+/** A day has the sum of these; for all others the latest reading counts. */
 const ADDED_UP = ['steps', 'calories', 'water-consumption', 'fitness', 'sleep']
-/** They belong to a day, and have its date wherever they are read. */
+/** These belong to a day, and keep its date in every time zone. */
 const OF_DAY = ['steps', 'calories']
-/** When it was on the member's clock. */
+/** The reading's time in the member's time zone. */
 const timeOf = (asked: Asked, path: string, { timestamp }: WellnessReading) =>
   moment.utc(timestamp).utcOffset(wellnessOf(asked).offset, OF_DAY.includes(path))
 const isToday = (asked: Asked, path: string) => (reading: WellnessReading) =>
@@ -206,7 +205,7 @@ function setClock(asked: Asked) {
   own.offset = asked.query.timezone_offset ?? own.offset
 }
 
-/** How long ago its source was in touch, where that isn't a moment ago, and how many days it has yet to tell of. */
+/** Late sources: minutes since the last sync, and how many days are still missing. */
 const LATE: Record<string, [minutes: number, days: number]> = {
   'water-consumption': [20, 1], 'sleep': [180, 1], 'body-fat': [300, Infinity],
 }
@@ -228,13 +227,13 @@ function measured(asked: Asked, path: string, days: number): WellnessReading[] {
     }]
   })).flat()
 }
-/** Sleep has the time at which it ended. */
+/** A sleep's `timestamp` is its end. */
 const fellAsleep = (sleep: WellnessReading) => moment.utc(sleep.timestamp).subtract(numberOf(sleep), 'minutes').format(UTC)
 const isSameSleep = (one: WellnessReading, other: WellnessReading) =>
   fellAsleep(one) < other.timestamp && fellAsleep(other) < one.timestamp
 function readingsOf(asked: Asked, path: string, days = 365) {
   const entered = wellnessOf(asked).readings[path] ?? []
-  // A night that members enter may have been measured, too.
+  // An entered night replaces the measured one.
   const isKnown = (reading: WellnessReading) => path === 'sleep' && entered.some((one) => isSameSleep(one, reading))
   return [...entered, ...measured(asked, path, days).filter((one) => !isKnown(one))]
     .filter((reading) => timeOf(asked, path, reading).isBefore(moment()))
@@ -263,10 +262,10 @@ function asSent({ member }: Asked, path: string) {
     sent: (reading: WellnessReading) => convert ? { ...reading, unit, value: convert(numberOf(reading)) } : reading,
   }
 }
-/** A blood pressure has two. */
+/** A blood pressure has two numbers. */
 const numbersOf = ({ value }: WellnessReading) => String(value).split('/').map(Number)
 const numberOf = (reading: WellnessReading) => numbersOf(reading)[0]!
-/** Judged by its range, like the graph: of a blood pressure by the first one. */
+/** Like the graph, the mean of blood pressures takes their first number. */
 const meanOf = (readings: WellnessReading[]) => readings.length
   ? Math.round(readings.reduce((sum, one) => sum + numberOf(one), 0) / readings.length * 10) / 10 : null
 
@@ -314,7 +313,7 @@ function addPoint(asked: Asked) {
   const { end_time, hapi_data, start_time, timestamp = start_time } = body as Record<string, string | undefined>
   const start = moment.utc(timestamp)
   if (start.isAfter(moment())) refuse({ [body.timestamp ? 'non_field_errors' : 'start_time']: ['Enter a time that has passed.'] })
-  // A night belongs to the morning on which it ends; rounded minutes may lead beyond now.
+  // Sleep is kept by its end, which rounded minutes could put into the future.
   const inBed = PARTS_OF_NIGHT.reduce((sum, part) => sum + Number(body[part] ?? 0), 0)
   const at = moment.min(start.clone().add(inBed, 'minutes'), moment.utc())
   const values: Record<string, unknown> = path === 'activity'
@@ -322,7 +321,6 @@ function addPoint(asked: Asked) {
     : path === 'sleep' ? { sleep: body.time_asleep }
     : path === 'blood-pressure'
       ? { [path]: `${String(body.systolic)}/${String(body.diastolic)}`, 'heart-rate': body.heart_rate_value }
-    // Heights are entered in inches and kept in millimetres.
     : { [path]: path === 'height' ? Number(body.value) * 25.4 : body.value }
   const { timezone_offset_minutes = 0 } = JSON.parse(hapi_data ?? '{}') as { timezone_offset_minutes?: number }
   const there = at.clone().add(timezone_offset_minutes, 'minutes')
@@ -343,7 +341,7 @@ function connectTo(own: Wellness, source: HealthDataSource) {
   own.data.set(source.id, allDataOf(source))
   own.sources.connected_sources.push(source)
 }
-/** What it has measured stays; what was chosen for it doesn't. */
+/** Keeps the data of a source, and drops what the member has chosen for it. */
 function disconnectFrom(own: Wellness, id: number) {
   const data = own.data.get(id)
   if (data) data.until = Math.min(data.until, Date.now())
@@ -390,7 +388,7 @@ function removeSource(asked: Asked) {
   for (const list of LISTS) own.sources[list] = own.sources[list].filter((one) => one !== removed)
 }
 
-/** What is new is told once. */
+/** New and reconnected sources are reported once. */
 function toldOnce<Lists extends Changes>(sources: Lists) {
   const answer = structuredClone(sources)
   sources.new_added_sources = sources.reconnected_sources = []
@@ -503,7 +501,7 @@ function offersTo(query: URLSearchParams, platform: Platform) {
     ? [`Disconnect ${one.source.name}`, `remove-${one.id}`] : [`Connect ${one.source.name}`, `add-${one.id}`])
 }
 
-/** In a frame it reports by messages, in the phone's browser by the addresses that it was given. */
+/** The aggregator's page. In a frame it answers by messages, in the phone's browser by the URLs that it was given. */
 const connectPage = ({ searchParams }: URL, platform: Platform) => `<!doctype html>
 <html lang="en"><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>Connect</title>
 <style>

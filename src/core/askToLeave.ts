@@ -6,9 +6,9 @@ import { isChangingAnything, isSendingAnything, isSendingFrom } from './sending/
 
 interface Typed { isUnsaved(): boolean, dialog?: object, page?: EffectScope }
 const open = new Set<Typed>()
-/** What the app's own ways keep, and only the end of the page or of the session loses. */
+/** Drafts survive a change of page, but are lost when the tab is closed or the session ends. */
 const drafts = new Set<Typed>()
-/** What is on its way isn't lost. */
+/** What is being sent isn't lost by leaving. */
 const isSent = ({ dialog, page }: Typed) =>
   isSendingFrom(dialog ? Orvia.services.modalService.stack.find(({ instance }) => instance === dialog)?.scope : page)
 
@@ -18,20 +18,17 @@ export const isTypedAtStake = (dialog?: object) =>
 
 const isDraftAtStake = () => [...drafts].some((draft) => draft.isUnsaved() && !isSent(draft))
 
-/** Whether the app may lead to another page by itself: what is typed or on its way would be lost with this one. */
+/** Whether the app may open another page by itself: not while something typed or being sent would be lost. */
 export const mayMove = () => !isTypedAtStake() && !isSendingAnything()
 
-/** Another page is on its way already: what was typed has been saved, or the member has let it go. */
+/** Another page is opening already, so the member has saved or given up what was typed. */
 const isLeaving = () => {
   const { current, transition } = router.globals
   return !!transition && transition.to() !== current
 }
 
 let isAsking = false
-/**
- * Resolves with false when the member would rather keep what they have typed, in this dialog or anywhere on the screen, and
- * while they are still asked about another way out.
- */
+/** Asks before something typed is lost, in this dialog or on the whole screen. False if the member stays, or is being asked already. */
 export function mayLeave(dialog?: object, isForGood?: boolean): Promise<boolean> | true {
   if (!(isTypedAtStake(dialog) || (isForGood && isDraftAtStake())) || (!dialog && isLeaving())) return true
   if (isAsking) return Promise.resolve(false)
@@ -40,8 +37,8 @@ export function mayLeave(dialog?: object, isForGood?: boolean): Promise<boolean>
 }
 
 /**
- * For the menu and whatever else stands around the page: asks first, where something typed would be lost. With the session or the
- * member drafts go, too.
+ * For the menu and other links around the page: asks before something typed is lost.
+ * `isForGood`: the session ends or changes its member, so drafts are lost, too.
  */
 export function leavePage(leave: () => unknown, isForGood?: boolean) {
   const answer = mayLeave(undefined, isForGood)
@@ -50,8 +47,8 @@ export function leavePage(leave: () => unknown, isForGood?: boolean) {
 }
 
 /**
- * For what members have typed or chosen and not sent yet. The browser's Back asks before it is lost, and so do Escape and a
- * press beside the dialog. Returns what a "Cancel" that has to ask calls. Forms in dialogs do it by themselves.
+ * Protects what members have typed and not sent yet: Back, Escape and a press beside the dialog ask
+ * first, and so does a "Cancel" that calls the returned function. Forms in dialogs do this by themselves.
  */
 export function askToLeave(isUnsaved: () => boolean, dialog?: object) {
   const page = getCurrentScope()
@@ -63,17 +60,17 @@ export function askToLeave(isUnsaved: () => boolean, dialog?: object) {
   }
 }
 
-/** For drafts. */
+/** Asks before a draft is lost with the tab or the session. */
 export function askAtClosing(isUnsaved: () => boolean) {
   const own = { isUnsaved, page: getCurrentScope() }
   drafts.add(own)
   onScopeDispose(() => drafts.delete(own))
 }
 
-/** The browser asks before its own reload, or a tab that is closed, loses what is typed or on its way. */
+/** Makes the browser ask before a reload, or closing the tab, loses what is typed or being sent. */
 export function askBeforeClosing() {
   const { navigation } = window as { navigation?: Navigation }
-  // It tells what the app opens by itself, such as a phone number: that has asked already, or has to go on.
+  // The `navigate` event fires when the app itself leaves, as for a phone number. Then the browser doesn't ask.
   if (!navigation) return
   let isOwn = false
   navigation.addEventListener('navigate', () => {

@@ -4,73 +4,73 @@ import { router } from './router'
 import { inTab } from './storage/stored'
 
 /*
-  "Back" first undoes what lies on top: a list that a field has opened, a step, a dialog, the menu. Only then does it leave
-  the page. The phone's own button always does so, the browser's wherever there are steps.
+  "Back" first closes a picker, a dialog or the menu, or returns to the step before. Only then does it leave the page. The
+  phone's back button always does so, the browser's only on pages and dialogs with steps.
 
-  For the browser one more entry in the history stands for all steps behind the first. Both entries belong to the page on the
-  screen, even when it has noted something in its address meanwhile, or another page has taken its place.
+  For the browser such a page has two history entries: one for the first step, one for all others. Both have the same `page`
+  number. "Back" leads to the first of them, where `popstate` undoes a step and adds the second entry again.
 */
 interface Entry {
   page?: number
   isOfSteps?: boolean
-  /** When it came: later entries have larger numbers. */
+  /** When the page was first shown. Later entries have larger numbers. */
   since?: number
 }
 const entry = () => (history.state ?? {}) as Entry
 
-/** The entry on which the page on the screen was last seen. */
+/** History entry and address of the page on the screen. */
 let shown: Entry & { address?: string } = {}
 export function noteShown() {
   // Two pages may open within one millisecond.
   if (!entry().since) history.replaceState({ ...entry(), since: Math.max(Date.now(), (shown.since ?? 0) + 1) }, '')
   shown = { ...entry(), address: location.href }
 }
-/** A link or a message is to open another page, and the one on the screen may still ask whether it may be left. */
+/** The address is already that of the next page, from a link or a message, while this one may still ask whether to leave. */
 export const isAddressAhead = () => location.href !== shown.address
-/** When the page of this entry in the history was first on the screen. Nothing while the entry is new. */
+/** When the page of this history entry was first shown. Undefined for a new entry. */
 export const shownSince = () => entry().since
 
 /** Whether a change of page leads back, or to the beginning of a page that may be open already. */
 export interface Coming { leadsBack?: boolean, opensAnew?: boolean }
 let isAnew = false
 /**
- * Where the app was left. When a reload fails at first, the browser forgets what is noted in the entry of the page, but not this.
- * Whoever has been to another site meanwhile has a longer history.
+ * History length and address when the app was left, to recognise a reload: `history.state`
+ * is lost if that fails at first. After a visit to another site the length differs.
  */
 const leftAt = inTab<string>('left_at')
 const here = () => `${history.length} ${location.href}`
 addEventListener('pagehide', () => { leftAt.set(here()) })
 /**
- * Whether the member has opened this page by themselves, and has neither come back to it nor reloaded it: they may be after
- * something else than last time. That alone is no sign that they have given up what they have typed.
+ * Whether the page was opened anew, not by "Back" or a reload. Then forget earlier
+ * choices, as members may want something else, but keep what they have typed.
  */
 export const isOpenedAnew = () => isAnew
 router.transitionService.onSuccess({}, (change) => {
   const { leadsBack, opensAnew } = change.options().custom as Coming
-  // A page that was open already stands at its beginning, whichever of its steps this entry was for.
+  // A page that is opened again starts at its first step, so forget the step in this entry.
   if (opensAnew) history.replaceState(null, '')
   const since = shownSince()
-  // A page that only leads on gives its place in the history to the next one.
+  // A redirecting page gives its history entry to the next one.
   const isLedOn = since === shown.since && change.from() !== change.to()
-  // A note in its own address opens no page.
+  // `noteInAddress` enters no state and opens no page, so `isAnew` stays as it is.
   const isReload = !change.from().name && leftAt.get() === here()
   if (change.entering().length) isAnew = !isReload && !leadsBack && (!since || (isLedOn && isAnew))
   noteShown()
 })
 
 interface Way { isFirst(): boolean, back(): void, dialog?: object }
-/** The newest lies on top. */
+/** Steps of the page and of its dialogs, the newest last. */
 const ways: Way[] = []
 const isBehindFirst = () => ways.some((way) => !way.isFirst())
 
-/** To the step before, on the page or in a dialog. False on the first one. */
+/** Returns to the step before, on the page or in a dialog. False on the first one. */
 export function stepBack(dialog?: object) {
   const way = ways.findLast((one) => one.dialog === dialog && !one.isFirst())
   way?.back()
   return !!way
 }
 
-/** All that "Back" does before it leaves the page. False when nothing of it is left. */
+/** Does what "Back" can do within the page. False if nothing is left but to leave it. */
 export function backWithinPage() {
   const { rootScope, services: { modalService } } = Orvia
   if (rootScope.isAppFreezeModalOpened) return true
@@ -93,7 +93,7 @@ function keepEntry() {
   noteShown()
 }
 
-/** The member would rather stay than follow the browser to another page. */
+/** The browser has moved on, but the member stays: restores the page's history entry. */
 export function stayOnPage() {
   history.pushState(null, '', shown.address)
   noteShown()
@@ -104,21 +104,21 @@ addEventListener('popstate', () => {
   const { isOfSteps, page, since } = entry()
   if (!page || page !== shown.page) {
     if (location.href !== shown.address) return
-    // A list that has taken the place of its record stands there twice, and is left at once.
+    // The same page may have two entries in a row, as when a list has replaced its record: skip one.
     const isBefore = !!since && since < shown.since!
     noteShown()
     if (isBefore) history.back()
     return
   }
-  // Before the router looks at it.
+  // Restore the address before the router reads it.
   history.replaceState(history.state, '', shown.address)
   if (isOfSteps) return
-  // Without any steps the second entry is left over, and passed by.
+  // At the first step the second entry was left over: go on to the page before.
   if (isBehindFirst() && backWithinPage()) keepEntry()
   else history.back()
 })
 
-/** The browser has led back to a page at the step on which it was left. */
+/** Whether the browser has led back to a page that was left behind its first step. */
 export const isBackAtStep = () => !!entry().isOfSteps
 
 /** For a page, or a dialog, of several steps: "Back" leads to the step before, and from the first one away. */

@@ -11,6 +11,6 @@ window.THEME_CONSTANTS = edition
 
 export const isVelmont = () => THEME_CONSTANTS.APP_PORTAL === 'velmont'
 
-/** The entry of an edition, by its `APP_PORTAL`, in a table that holds one for all others, too. */
+/** The entry of `table` for an edition's `APP_PORTAL`, or else its `default`. */
 export const forEdition = <Value>(table: { default: Value, [edition: string]: Value }, edition: string = THEME_CONSTANTS.APP_PORTAL): Value =>
   table[edition] ?? table.default

@@ -1,6 +1,6 @@
 import environment from 'virtual:environment'
 
-// The key of the password hash is nobody's but the hash's own.
+// HASH_SECRET_KEY is only for the password hash, so it is left out here.
 const { HASH_SECRET_KEY: _secret, ...record } = environment
 export type Environment = typeof record
 
@@ -10,13 +10,13 @@ const ADDRESSES = [
   'DODIRU_CONNECT_URL', 'IDENTITY_VIEW_URL', 'LIFEWORKS_RETURN_URL', 'QUENBY_SIGN_IN_URL',
 ] as const
 
-/** Where the services are and which outside keys this build uses. An address may be relative to the page. */
+/** Addresses of the services, and keys of outside ones. An address may be relative to the page. */
 export const configConstant: Readonly<Environment> = {
   ...record,
   ...Object.fromEntries(ADDRESSES.map((key) => [key, record[key] && new URL(record[key], location.origin).href])),
   WEB_APP_DOMAIN: record.WEB_APP_DOMAIN || location.host,
 }
 
-/** The app in the browser. From outside, the phone's own pages have no address. */
+/** Address of the app in the browser, also for links from the phone app. */
 export const webPortal = configConstant.WEB_APP_DOMAIN === location.host
   ? location.origin + location.pathname.replace(/\/[^/]*$/, '') : `https://${configConstant.WEB_APP_DOMAIN}`

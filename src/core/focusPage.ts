@@ -4,8 +4,8 @@ import { lead } from './keepFocus'
 const TIME_TO_KNOW = 50
 
 /**
- * Screen readers say nothing of what has the focus before they know it, so something new gets it a moment later. Until then it
- * stays where it was, or on the page or dialog around. Whoever moves on meanwhile stays there.
+ * Screen readers don't announce an element that gets the focus as soon as it appears, so it gets it a moment later. Until
+ * then the focus stays where it was, or on the page or dialog around. If the member moves it meanwhile, it isn't moved again.
  */
 export function focusNew(element: HTMLElement) {
   const around = element.parentElement?.closest<HTMLElement>('main, .modal')
@@ -23,22 +23,22 @@ export function focusNew(element: HTMLElement) {
   }, TIME_TO_KNOW)
 }
 
-/** Reading and the Tab key go on at the heading of the page. */
+/** Focuses the page's heading, from where screen readers and the Tab key go on. */
 export function focusPage() {
   const heading = document.querySelector('h1') ?? document.querySelector<HTMLElement>('main')
-  // A dialog that covers the page keeps the focus.
+  // If a dialog covers the page, focus the dialog.
   const place = heading?.closest('[inert]') ? document.querySelector<HTMLElement>('.modal:not([inert]) > .modal-dialog') : heading
   if (place) focusNew(place)
 }
 
-/** Once a new page shows, unless it has put the focus somewhere itself. */
+/** `focusPage` for a new page, unless that has set the focus itself. */
 export async function focusNewPage() {
   await nextTick()
   if (document.activeElement?.closest('main, .modal')) return
   focusPage()
   const main = document.activeElement
   if (main?.tagName !== 'MAIN') return
-  // Its heading is still to come. Whoever has moved on by then stays there.
+  // `main` has the focus until the heading is there, unless the member moves it meanwhile.
   const waiting = new MutationObserver(() => {
     if (document.activeElement === main && !document.querySelector('h1')) return
     waiting.disconnect()

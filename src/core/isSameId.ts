@@ -1,2 +1,2 @@
-/** The platform may name a record by a number in one place, and by a text in another. */
+/** Ids come as numbers in some answers, and as texts in others. */
 export const isSameId = (one: unknown, other: unknown) => String(one) === String(other)

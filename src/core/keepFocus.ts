@@ -2,25 +2,25 @@ const PLACES = 'main, .modal-dialog'
 interface Place { within: HTMLElement, before: Node | null }
 
 let focused: Node | undefined
-/** True for the page, and for a dialog or row around it that has the focus in its place. */
+/** Whether the focus has fallen back to the page, or to a dialog or row around the control. */
 const isAround = (control?: Node | null) =>
   document.activeElement === document.body || !!control && !!document.activeElement?.contains(control)
-/** What has the focus, or had it until it was switched off. */
+/** The focused control, or the one that had the focus until it was disabled. */
 export const focusedControl = () => (isAround(focused) ? focused : document.activeElement) as HTMLElement | undefined
 
 /**
- * A press can take away what it was made on: a removed row, a question that is answered, "Try Again". Reading and the Tab
- * key then go on at what took its place. Another page or dialog sees to its own beginning, and so does `focusPage`.
- * A control that is switched off until its answer comes gets the focus back.
+ * A press may remove its own control: a deleted row, an answered question, "Try Again". The
+ * focus then moves to what took its place. A control disabled until its answer comes gets
+ * the focus back. New pages and dialogs set the focus themselves, and so does `focusPage`.
  */
 export function keepFocus() {
   addEventListener('focusin', ({ target }) => { focused = target as Node })
-  // Safari focuses no button or link that is pressed.
+  // Safari doesn't focus pressed buttons and links.
   addEventListener('click', ({ target }) => {
     const pressed = (target as Element).closest('button, a, input, summary')
     if (isAround(pressed)) focused = pressed ?? undefined
   }, true)
-  // Some browsers tell this of what is removed, too. Only whoever has left by themselves isn't led back.
+  // Some browsers fire `focusout` for removed elements, too. Only forget a control that the member has left.
   addEventListener('focusout', ({ target }) => {
     setTimeout(() => {
       if (focused === target && document.activeElement !== target && !(target as Element).matches(':disabled')) focused = undefined
@@ -28,7 +28,7 @@ export function keepFocus() {
   })
 
   let place: Place | undefined
-  /** What the focus was led to. As long as it stays there, what comes in the place later takes it over. */
+  /** The element that got the focus instead. While it has it, a later element in the same place takes over. */
   let led: HTMLElement | undefined
   new MutationObserver((changes) => {
     const isLost = () => focused && document.activeElement === document.body
@@ -37,7 +37,7 @@ export function keepFocus() {
     if (isLost()) place = placeOf(focused!, changes)
     else if (document.activeElement !== led) place = undefined
     if (!place) return
-    // A row that was only moved keeps it.
+    // A row that was only moved keeps the focus.
     const isMoved = focused !== led && focused?.isConnected
     led = isMoved ? focused as HTMLElement : elementAt(place)
     if (isMoved) place = undefined
@@ -55,11 +55,11 @@ function placeOf(gone: Node, changes: MutationRecord[]): Place | undefined {
   return place?.within.closest(PLACES) ? place : undefined
 }
 
-/** A browser that translates the page puts its texts in elements, too. */
+/** Browsers that translate the page wrap its texts in <font>. */
 const isText = (element: Element) => element.matches('font')
 
 function elementAt({ before, within }: Place) {
-  // Another step of a dialog begins with its name.
+  // At a dialog's next step focus the dialog: its name is read first.
   if (within.matches('.modal-dialog')) return within
   let node = before?.isConnected ? before.nextSibling : within.firstChild
   while (node && !(node instanceof HTMLElement && !node.hidden && !isText(node))) node = node.nextSibling

@@ -7,7 +7,7 @@ import { keepTexts } from './keepTexts'
 keepTexts()
 const later = () => new Promise((done) => setTimeout(done))
 
-/** As browsers do it. */
+/** Replaces the texts like a browser that translates the page. */
 async function translatePage() {
   const walker = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT)
   const texts: Text[] = []
@@ -46,5 +46,5 @@ test('texts of a translated page go on changing, moving and leaving', async () =
   expect(text()).toBe('February!threefourone')
 })
 
-/** Its root is a text. */
+/** A component whose root is a text node. */
 const Day = ({ day }: { day: string }) => day

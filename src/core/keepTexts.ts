@@ -1,8 +1,8 @@
 interface Translation { font: Element, text: Text, original: string }
 
 /**
- * A browser that translates the page puts a <font> element in the place of each text, and Vue would go on writing into texts
- * that are gone. Here they stay behind their translations, empty. One that changes takes its place back, to be translated anew.
+ * Browsers translate a page by replacing text nodes with <font> elements, and Vue would go on writing into the removed
+ * nodes. So each stays behind its translation, empty. When Vue changes it, it takes its place back and is translated anew.
  */
 export function keepTexts() {
   const translations = new WeakMap<Node, Translation>()
@@ -27,12 +27,12 @@ export function keepTexts() {
         font.after(text)
       }
     }
-    // These were its own.
+    // Ignore the changes made above.
     observer.takeRecords()
   })
   observer.observe(document.body, kinds)
 
-  /** Whatever becomes of a text becomes of its translation, and the other way round. */
+  /** Moves or removes a text together with its translation. A text written by Vue replaces it. */
   function settle(node: Node | null, isWritten: boolean) {
     const found = node && translations.get(node)
     if (!found) return

@@ -1,8 +1,8 @@
 import { whileHere } from './whileHere'
 
 /**
- * For one question that is asked again before the last answer is there: only the newest one's answer counts, and only while
- * the screen is open. Two questions need two of it, and a change none: see `sending`.
+ * For a question that may be asked again before it is answered, as while typing: only the newest answer counts,
+ * and only while the screen is open. Take one `latest` for each question, and none for changes: see `sending`.
  */
 export function latest() {
   const here = whileHere()

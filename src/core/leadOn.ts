@@ -4,8 +4,8 @@ import type { Page, ParamsOf } from './openPage'
 import { router } from './router'
 
 /**
- * From a page that leads on at once: it leaves no entry in the history, and hands over its own way back instead of itself.
- * Members who are on their way elsewhere stay there.
+ * For pages that redirect at once: they leave no history entry, and pass on their
+ * own way back. Does nothing if the member is already opening another page.
  */
 export async function leadOn<Name extends string>(page: Page<Name>, params?: ParamsOf<Name>) {
   const { current, params: { params: wayBack } } = router.globals

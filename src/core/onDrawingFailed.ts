@@ -2,10 +2,10 @@ import { onErrorCaptured } from 'vue'
 import type { ComponentPublicInstance } from 'vue'
 import { Orvia } from './orvia'
 
-/** How the built app and the one in development name the two moments. */
+/** Vue's names for errors in `render` and `setup`, in development and in the built app. */
 const DRAWING = /(render|setup) function$|runtime-[01]$/
 
-/** For what holds parts of a page: hears of one that threw while it was drawn, and would be missing without a word. */
+/** Calls `failed` when a component inside this one throws while it is drawn. Otherwise it would be missing without a message. */
 export function onDrawingFailed(failed: (part: ComponentPublicInstance | null) => void) {
   onErrorCaptured((error, part, moment) => {
     if (!DRAWING.test(moment)) return

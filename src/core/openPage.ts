@@ -6,51 +6,51 @@ import { router } from './router'
 import { addressParams, encodeWayBack, levelBefore, readWayBack, startOfFlow, wayBackIn } from './wayBack'
 import type { BackParams } from './wayBack'
 
-/** Pages named in the code are known to the routes. Those that the platform or a table names are known when it runs. */
+/** Page names written in the code are checked against the routes. Names from the platform or a table are any text. */
 export type Page<Name extends string> = Name & (string extends Name ? Name : Name extends PageName ? Name : never)
 export type ParamsOf<Name extends string> = Name extends PageName ? PageParams<Name> : RouteParams
 
 export interface Going {
-  /** It opens anew even where it is open. */
+  /** Opens the page anew even if it is open already. */
   reload?: boolean
-  /** In the history it takes the place of the page that is left. */
+  /** Replaces the current page in the history. */
   replace?: boolean
 }
 export interface Opening extends Going {
-  /** What the page, or one that it leads to, reads of the way back; `back` and `params`, if that is another page. */
+  /** More fields of the way back, for the pages that follow. With `back` and `params` it leads to another page than this one. */
   wayBack?: BackParams
-  /** The page that is left waits for something to be chosen or done, and is where that ends: see `startOfFlow`. */
+  /** This page waits for something chosen or done on the next ones, which return here: see `startOfFlow`. */
   waits?: boolean
-  /** Whoever goes on to something else, as by the menu, chooses nothing any more for an earlier page that waits. */
+  /** The member turns to something else, as by the menu: no earlier page waits for a choice any more. */
   endsFlow?: boolean
 }
 
-/** With nothing that the page which is left happens to have, too. */
+/** `inherit: false`: the page takes over no parameters of the current one. */
 const go = (page: string, params: RouteParams, { reload, replace }: Going = {}, custom: Coming = { opensAnew: reload && !replace }) =>
   router.stateService.go(page, params, { inherit: false, reload, location: replace ? 'replace' : true, custom })
 
-/** The parameters of a page with the way back to the one on the screen, or to that of `more`. */
+/** Adds the way back to a page's parameters: to the open page, or to the one in `more`. */
 export function withWayBack(page: string, params: RouteParams = {}, more: BackParams = {}): RouteParams {
   const { current, params: own } = router.globals
   const from = 'back' in more ? more : { back: current.name, params: { ...own, ...more.params } }
   const left = from.back ? addressParams(from.back, from.params) : from.params ?? {}
   const successState = more.successState ?? wayBackIn(left).successState
   return {
-    // The page wanted after signing in.
+    // `next` is the page wanted after signing in.
     ...left.next && left.next !== page ? { next: left.next } : {},
     ...params,
     params: params.params ?? encodeWayBack({ ...more, ...from, successState }),
   }
 }
 
-/** Whether that very page is on the screen, wherever the member came from. */
+/** Whether the page is open with these parameters. Its way back may differ. */
 function isOpen(page: string, params: RouteParams = {}) {
   const { current, params: own } = router.globals
   const known = current.name === page && router.stateRegistry.get(page)!.$$state!().parameters()
   return known && Param.equals(known, Param.values(known, { params: own.params, ...beginningOf(page), ...params }), own)
 }
 
-/** Opens a page, whose "Back" leads to this one. A second press on what leads there draws it anew, with its own way back. */
+/** Opens a page whose "Back" leads here. If it is open already, it is drawn anew and keeps its way back. */
 export function openPage<Name extends string>(
   page: Page<Name>, params?: ParamsOf<Name>, { endsFlow, waits, wayBack, ...change }: Opening = {},
 ) {
@@ -68,14 +68,14 @@ export const leaveFor = <Name extends string>(page: Page<Name>, params?: ParamsO
   go(page, params ?? {}, change)
 
 interface LeadingBack extends Going {
-  /** Past that page, to the one before. */
+  /** Skips the page that the member came from, and opens the one before. */
   further?: boolean
-  /** To the page of another level of the way back. */
+  /** A level of the way back: its page opens instead. By default, that of the open page. */
   to?: BackParams
-  /** What the page learns of this one. */
+  /** More parameters for the page that opens. */
   with?: RouteParams
 }
-/** To where the member came from, else to `fallback`. */
+/** Opens the page that the member came from, or else `fallback`. */
 export function leadBack<Name extends string>(
   fallback: Page<Name>, params?: ParamsOf<Name>, { further, to = readWayBack(), with: more, ...change }: LeadingBack = {},
 ) {
@@ -88,7 +88,10 @@ export const linkTo = <Name extends string>(page: Page<Name>, params?: ParamsOf<
   router.stateService.href(page, withWayBack(page, params, more), { inherit: false })!
 
 const pageOnScreen = (): BackParams => ({ back: router.globals.current.name, params: router.globals.params })
-/** A path of this app that the platform names, with the way back to this page or another. No earlier page waits for a choice there. */
+/**
+ * Address for a path of this app that the platform names, with the way
+ * back to this page or another. Earlier pages stop waiting for a choice.
+ */
 export const pathWithWayBack = (path: string, { back, params } = pageOnScreen()) =>
   `#${path}${path.includes('?') ? '&' : '?'}params=${encodeURIComponent(encodeWayBack({ back, params }))}`
 export function openPath(path: string, from?: BackParams) { location.href = pathWithWayBack(path, from) }

@@ -1,12 +1,11 @@
 import { getCurrentScope, onScopeDispose, reactive } from 'vue'
 
-/** Name to service. Each service file adds its own line. */
+/** All services, by name. Each service file adds its own line. */
 export interface Services {}
 /** App-wide values that templates read. The owner of a value declares it. */
 export interface RootScope {}
-/** Event to what its listeners are called with. */
+/** Arguments of the listeners, by event. */
 export interface AppEvents {}
-/** Display filters, by name. */
 export interface Filters {}
 
 type Listener = (...payload: never[]) => void

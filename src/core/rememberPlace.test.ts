@@ -13,7 +13,7 @@ test('a list shows as it was to whoever comes back from one of its rows, and to 
   router.transitionService.onSuccess({}, (change) => { Orvia.rootScope.latestStateParams = { fromState: change.from() } as never })
   const open = openPage as (page: string, params?: object) => Promise<unknown>
   let list = effectScope()
-  /** What the list remembers as it opens. */
+  /** Opens the list and returns what it remembers. */
   const enter = () => {
     list = effectScope()
     return list.run(() => rememberPlace('providers', () => 'map'))

@@ -10,15 +10,15 @@ const places = new Map<string, Place>()
 forgetWithMember({ forget: () => places.clear() })
 
 /**
- * For long lists: whoever comes back from the page that they opened there finds the list as it was. Asked while the
- * screen is set up, it answers what `keep` told when they left, and leads to their place as the rows arrive.
+ * For long lists: a member who comes back from a page opened there finds the list as it was. Call it during
+ * setup: it returns what `keep` returned when they left, and scrolls to their place as the rows arrive.
  */
 export function rememberPlace<Kept>(screen: string, keep?: () => Kept): Kept | undefined {
   const place = places.get(screen)
   places.delete(screen)
   const isSameSession = sameSession()
   onScopeDispose(router.transitionService.onStart({}, (change) => {
-    // Nobody comes back from the page before, or from a link to the same screen: they open it anew.
+    // Only remember the place for a page whose "Back" leads here.
     if (change.to() === change.from() || wayBackIn(change.params()).back !== change.from().name || !isSameSession()) return
     places.set(screen, { top: scrollY, leftFor: change.to().name!, kept: keep?.() })
   }) as () => void)
@@ -30,7 +30,7 @@ export function rememberPlace<Kept>(screen: string, keep?: () => Kept): Kept | u
 
 const OWN_WAY = ['wheel', 'touchstart', 'keydown', 'pointerdown'] as const
 
-/** Until the place is there, or the member goes their own way. */
+/** Scrolls as the page grows, until the place is reached or the member scrolls, presses or types. */
 function scrollAsItGrows(top: number) {
   const ended = new AbortController()
   const growth = new ResizeObserver(() => {

@@ -6,8 +6,8 @@ export const router = new UIRouter()
 router.plugin(servicesPlugin)
 router.plugin(hashLocationPlugin)
 
-// The library's own always adds a history entry: where it has to replace one, "back" would lead in circles. And it
-// tells of each change like the browser's own buttons do.
+// The library's `_set` ignores `replace` and always adds a history entry, so "Back"
+// would go in circles. It also fires `hashchange`, like the browser's own buttons.
 Object.assign(router.locationService, {
   _set(_state: unknown, _title: unknown, url: string, replace: boolean) {
     if (replace) history.replaceState(history.state, '', `#${url}`)
@@ -15,14 +15,14 @@ Object.assign(router.locationService, {
   },
 })
 
-// Whoever asks for the page that is being opened gets it. The library would take its address back meanwhile.
+// While a page opens, the library would set its address back to that of the old page, so leave it alone.
 const takeBack = router.urlRouter.update.bind(router.urlRouter)
 router.urlRouter.update = (read) => { if (read || !router.globals.transition) takeBack(read) }
 
-// Every address gets a final "/", and an insurer returns to one that has none.
+// Routes end in "/", but an insurer leads back to an address without it.
 router.urlService.config.strictMode(false)
 
-// The library's own reads "false" as true and writes 1 and 0.
+// The library's own type reads "false" as true, and writes 1 and 0.
 router.urlService.config.type('bool', {
   encode: (value: unknown) => String(value),
   decode: (text: string) => text === 'true' || text === '1',

@@ -6,9 +6,9 @@ import type { Section } from './guard/sectionPermissions'
 export type TemplateKey = keyof typeof OV_CONSTANTS.templateUrls
 export type RouteParams = Record<string, unknown>
 
-/** Where an address without a screen of its own leads; nothing, when it went somewhere itself. */
+/** Returns the page that a redirecting address leads to, or nothing if it has opened something itself. */
 export type Redirect = ((params: RouteParams) => { state: string, params?: RouteParams } | void) & {
-  /** Known before it goes there. */
+  /** The page's name, if it is known beforehand. */
   leadsTo?: string
 }
 
@@ -26,7 +26,7 @@ export interface RouteState {
   params?: RouteParams
   /** False: a change of query parameters alone keeps the screen alive. */
   reloadOnSearch?: boolean
-  /** Hand-over values that live as long as the app. */
+  /** Values for the controller, kept as long as the app runs. */
   data?: Record<string, unknown>
   bottomTabKey?: BottomTabsKey | ((params: RouteParams) => BottomTabsKey)
   /** Section in which the acting member needs a right; of several, one is enough. */
@@ -37,7 +37,7 @@ export interface RouteState {
   memberPermissions?: readonly string[]
   /** The page says itself that there is no such record; elsewhere a 404 opens the not-found page. */
   wordsNotFound?: boolean
-  /** Of a view from an outside package; all others have theirs in `PAGE_TITLES`. */
+  /** Title of a view from an outside package. All others are in `PAGE_TITLES`. */
   title?: string
   pageName?: string
   sectionName?: string

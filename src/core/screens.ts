@@ -22,14 +22,14 @@ interface Files {
 let signInFiles: Files
 let loadAreas: () => Promise<Files>
 
-/** Sign-in knows its few files; where all others lie is told by the areas, which come with their services. */
+/** At start only the files of sign-in are known. All others come with the areas, which load later together with their services. */
 export function provideFiles(signIn: Files, areas = () => Promise.resolve(signIn)) {
   signInFiles = signIn
   loadAreas = areas
 }
 export const fetchAreas = () => loadAreas()
 
-/** Most states come with the areas. Whoever asks for one earlier, by name or address, waits for them. */
+/** Most states come with the areas. A page that is asked for earlier, by name or address, waits for them. */
 export function openLateStates() {
   const { stateRegistry, stateService, urlService } = router
   let hasAreas = false
@@ -42,18 +42,18 @@ export function openLateStates() {
   })
   urlService.rules.otherwise(() => {
     if (hasAreas) void stateService.go('page_not_found', {}, { location: 'replace' })
-    // Without them no page opens, and the one in question says so.
+    // If the areas can't be loaded, the error page shows at the wanted address.
     else areas().then(() => urlService.sync(), () => stateService.go('server_error', {}, { location: false }))
   })
 }
 
 export interface View { id: number, state: string, template: Component, vm: object, scope: EffectScope, params: RouteParams }
-/** What stands in the view area: one entry for a state, and one more for each parent it stands in. */
+/** The open screens: parent states first, then the state itself. */
 export const views = shallowReactive<View[]>([])
 let lastId = 0
-/** All of them, or from this depth on. Only a change of screen that enters its state anew fills the place again. */
+/** Closes all screens, or those from `depth` on. Only a change that enters their state anew shows them again. */
 export function closeScreens(depth = 0) { for (const view of views.splice(depth)) view.scope.stop() }
-/** A screen's files are late: the page says so. */
+/** True while a screen's files take long, so that a loader shows. */
 export const isLoading = ref(false)
 let delay: ReturnType<typeof setTimeout> | undefined
 export function stopWaiting() {
@@ -61,14 +61,13 @@ export function stopWaiting() {
   isLoading.value = false
 }
 
-/** Until something can be seen. */
+/** Resolves once the first screen has been painted. */
 export async function firstScreen() {
   const isThere = () => views.length > 0 && !!Orvia.rootScope.appLoading
   if (!isThere()) await new Promise((drawn) => watch(isThere, drawn, { once: true, flush: 'post' }))
   await new Promise((painted) => requestAnimationFrame(() => setTimeout(painted)))
 }
 
-/** Fetches a template and its controller side by side. */
 export async function loadScreen(templatePath: string | undefined, controller: AnyController | undefined) {
   const [template, control] = await Promise.all([
     loadTemplate(templatePath), typeof controller === 'string' ? loadController(controller) : controller,
@@ -104,16 +103,19 @@ async function screenOf(state: StateDeclaration, params: RouteParams): Promise<L
   const { template, controller } = routeOf(state).screen ?? {}
   const key = typeof template === 'function' ? await template(params) : template
   const paths: Partial<Record<TemplateKey, string>> = OV_CONSTANTS.templateUrls
-  // All but those of sign-in come with the areas.
+  // Only sign-in's template paths are known before the areas.
   if (key && !(key in paths)) await loadAreas()
   return loadScreen(key && paths[key], controller)
 }
 
 const MINUTE = 60_000
-/** Who has just come has the newest release: a page that still lacks files would load anew for ever. */
+/**
+ * When the first page opened. An app open for less than a minute has
+ * the newest release: reloading it for missing files might never end.
+ */
 let openSince = Infinity
 
-/** In place of a page whose files a new release has taken away. The address is that page's by now. */
+/** Reloads the app if a new release has removed a page's files. The address is that page's already, so it opens then. */
 function startNewRelease() {
   if (!mayMove()) return
   Orvia.rootScope.appLoading = false
@@ -133,7 +135,7 @@ async function withoutFiles(error: unknown, isOld: boolean): Promise<Loaded> {
   return { template: LoadFailed, controller: mayStart && await needsNewPage(error) ? startNewRelease : undefined }
 }
 
-/** A controller that fails leaves a page that says so. */
+/** Runs the controller. If it throws, a message shows in place of the screen. */
 function viewOf({ template, controller }: Loaded, state: StateDeclaration, params: RouteParams): View {
   const own = reactive({ ...params })
   const view = { id: ++lastId, state: state.name!, params: own }
@@ -152,10 +154,10 @@ const entered = (transition: Transition) => transition.entering().filter(({ name
 export function showScreens() {
   const loaded = new WeakMap<Transition, Loaded[]>()
 
-  // After the guard, so that nobody is led past it.
+  // Redirects run after the guard, so that they can't bypass it.
   router.transitionService.onStart({ to: (state) => !!routeOf(state?.self)?.screen?.redirectTo }, (transition) => {
     const next = routeOf(transition.to()).screen!.redirectTo!(plainParams(transition.params('to')))
-    // Without what the address doesn't say: the same screen may be open with other parameters.
+    // `inherit: false`: the same screen may be open with other parameters, which don't belong here.
     return next ? router.stateService.target(next.state, next.params, { inherit: false }) : false
   })
 
@@ -182,7 +184,7 @@ export function showScreens() {
     for (const view of views) Object.assign(view.params, params)
     const states = entered(transition)
     loaded.get(transition)?.forEach((files, index) => { views.push(viewOf(files, states[index]!, params)) })
-    // The first page of all begins at its top.
+    // The first page after a load needs no focus: reading begins at its top.
     if (states.length && transition.from().name) void focusNewPage()
   }, { priority: -100 })
 }

@@ -2,15 +2,15 @@ const REGION = '[role="status"]'
 const DIALOG = '[aria-modal="true"]'
 const ALERT = '.alert[role="alert"]'
 const UNSAID = `[aria-hidden="true"], [role="alert"], ${REGION}`
-/** Whoever goes on in a dialog within this time hears the old news with its next page. */
+/** How long a message stays in the hidden region. When a dialog moves on within this time, screen readers read it again. */
 const TIME_TO_READ = 3_000
 /** News that comes sooner after a press is lost: screen readers are still at what it has changed. */
 const PAUSE = 500
 
 /**
- * Screen readers tell what changes in a region that they know, but not one that comes with its text, such as how many
- * results there are or a toast. A voice that is there before says it for them. Each dialog has its own, as some readers
- * leave out all that lies around it.
+ * Screen readers announce changes in a live region, but not a region that is added with its
+ * text, such as a number of results or a toast. So a hidden region that is always there
+ * repeats the texts. Each dialog has its own, as some readers ignore everything outside it.
  */
 export function tellNews() {
   const voices = new WeakMap<Element, ShadowRoot>()
@@ -60,7 +60,7 @@ export function tellNews() {
     // Several parts of a page may say the same.
     const news = new Set<string>()
     for (const region of changed) {
-      // What lies behind a dialog is told once that has closed.
+      // News behind a dialog waits until that has closed.
       if (region.isConnected && region.closest('[inert]')) continue
       changed.delete(region)
       const text = wordsOf(region)
@@ -84,7 +84,7 @@ export function tellNews() {
     const voice = document.createElement('div')
     voice.className = 'sr-only'
     voice.setAttribute('aria-live', 'polite')
-    // Whoever searches the page finds each text once.
+    // In a shadow root the browser's search doesn't find the text a second time.
     const words = voice.attachShadow({ mode: 'closed' })
     voices.set(place, words)
     place.append(voice)

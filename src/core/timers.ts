@@ -17,11 +17,11 @@ export function every(ms: number, run: () => void) {
   return endingWithScreen(() => clearInterval(timer))
 }
 
-/** An answer that comes within `ms`, else nothing: some never do. */
+/** The answer if it comes within `ms`, or else undefined: some promises never settle. */
 export const within = <Answer>(ms: number, answer?: Promise<Answer>): Promise<Answer | undefined> =>
   Promise.race([answer, new Promise<undefined>((giveUp) => { setTimeout(giveUp, ms) })])
 
-/** Gives a request up after `ms`, unless that is stopped before. Safari 15 has no `AbortSignal.timeout`. */
+/** A signal that aborts a request after `ms`, unless `stop` is called before. Safari 15 has no `AbortSignal.timeout`. */
 export function endAfter(ms: number) {
   const end = new AbortController()
   const timer = setTimeout(() => end.abort(), ms)
@@ -29,7 +29,7 @@ export function endAfter(ms: number) {
 }
 
 const PRECISION = 5_000
-/** The present, which moves on while the screen is open. What begins or ends with a minute does so at once. */
+/** The current time, updated every five seconds while the screen is open, and right at each full minute. */
 export function clock() {
   const now = ref(Date.now())
   let timer: ReturnType<typeof setTimeout>

@@ -17,12 +17,12 @@ export interface ToastMessage {
   points?: number
   firstChallenge?: boolean
   done_button_redirect_url?: string
-  /** How long it stays, in ms. */
+  /** In ms. */
   displayTime?: number
   [field: string]: unknown
 }
 
-/** Those that came before anything could show them. */
+/** Toasts raised before anything could show them. */
 const early: ToastMessage[] = []
 let show: ((message: ToastMessage) => void) | undefined
 
@@ -34,7 +34,7 @@ Orvia.rootScope.notification = {
   },
 }
 
-/** The one place that shows them, for as long as it stands on the page. */
+/** `receive` shows all toasts, as long as its component is on the page. */
 export function showToasts(receive: (message: ToastMessage) => void) {
   show = receive
   early.splice(0).forEach(receive)

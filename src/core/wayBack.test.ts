@@ -84,7 +84,7 @@ test('a flow returns to the page that began it, whatever was opened on the way',
   await openPage('support')
   expect(startOfFlow()).toMatchObject({ back: 'add_medicine', successState: 'add_medicine' })
   expect(readWayBack()).toMatchObject({ back: 'labs', successState: 'add_medicine' })
-  // The menu leads to something else, and "Back" from there into the flow again.
+  // The menu leads out of the flow, and "Back" leads into it again.
   await openPage('lab_detail', {}, { endsFlow: true })
   await openPage('labs')
   expect([startOfFlow(), readWayBack().successState]).toEqual([undefined, ''])

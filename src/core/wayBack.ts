@@ -4,27 +4,27 @@ import { router } from './router'
 import { forgetWithMember } from './storage/forgetWithMember'
 
 /*
-  Every page is told where the member came from. The record travels in its address, as `params`, and its own `params` hold
-  the record of the page before: so "Back" leads all the way, even after a reload.
+  The address of every page says where the member came from, in its parameter `params`. That record holds the parameters of
+  the page before, which has a `params` of its own: so "Back" leads all the way, even after a reload.
 
-  A parameter that a page has in `params` of its route and not in `url` is handed over in memory. It may be a lab result or
-  a password, so it neither leaves through an address nor comes from one, where a link could have put anything. As long as
-  the app isn't reloaded and the member stays, "Back" finds it again; after that the page is opened without it.
+  Parameters that a route has in `params` but not in `url` are handed over in memory. They may be a lab result or a password,
+  so they never stand in an address, and no link can set them. "Back" restores them until a reload, a sign-out or a switch
+  to another member. After that the page opens without them.
 */
 
-/** One level of the way back. Pages that read more of it declare that beside themselves. */
+/** One level of the way back. Pages that need more fields declare them in their own files. */
 export interface BackParams {
   back?: string
   params?: RouteParams
-  /** Where a page on the way leads with what is chosen there. Later levels take it over. Empty: no earlier page waits any more. */
+  /** Page that waits for something chosen on a later one, and opens with it. Later levels inherit it. Empty: no page waits any more. */
   successState?: string
-  /** On the level at which a flow of several steps has started, and to which it returns. */
+  /** Set on the level where a flow of several pages has started, and to which it returns. */
   finalSuccessState?: string
 }
 
 export const encodeParams = (record: unknown): string => encodeURIComponent(JSON.stringify(record) ?? '')
 
-/** Whatever can't be read, or is no record, counts as an empty one. */
+/** Anything that can't be decoded counts as an empty record. */
 export function decodeParams(text: unknown): Record<string, unknown> {
   try {
     const record: unknown = JSON.parse(decodeURIComponent(text as string))
@@ -36,12 +36,12 @@ export function decodeParams(text: unknown): Record<string, unknown> {
 
 const paramsOf = (page: string) => router.stateRegistry.get(page)?.$$state!().parameters() ?? []
 
-/** What the address of a page may hold. */
+/** The parameters that a page's address may hold. */
 export const addressParams = (page: string, params: RouteParams = {}): RouteParams =>
   Object.fromEntries(paramsOf(page).filter(({ id, location }) => location !== DefType.CONFIG && params[id] != null)
     .map(({ id }) => [id, params[id]]))
 
-/** What the pages of this visit were handed in memory, by their addresses. */
+/** Parameters handed over in memory, by the address of their page. */
 const handed = new Map<string, RouteParams>()
 forgetWithMember({ forget: () => handed.clear() })
 const addressOf = (page: string, params: RouteParams) => router.stateService.href(page, params, { inherit: false })!
@@ -54,13 +54,13 @@ router.transitionService.onSuccess({}, (change) => {
   else handed.delete(addressOf(page, params))
 })
 
-/** The parameters of a page that an address names, with what it was handed. */
+/** A page's parameters from its address, with those handed over in memory. */
 function pageAgain(page: string, params: RouteParams): RouteParams {
   const own = addressParams(page, params)
   return handed.size ? { ...own, ...handed.get(addressOf(page, own)) } : own
 }
 
-// The browser's own "Back" knows only the address. Behind the guard, so that nobody is led past it.
+// The browser's "Back" only knows the address, so add the parameters in memory. Runs after the guard, which it mustn't bypass.
 router.transitionService.onStart({}, (change) => {
   const page = change.to().name!
   if (change.options().source !== 'url' || !handed.has(addressOf(page, change.params()))) return
@@ -72,17 +72,17 @@ export function wayBackIn({ params }: RouteParams): BackParams {
   const record = decodeParams(params) as BackParams
   return record.back ? { ...record, params: pageAgain(record.back, record.params ?? {}) } : record
 }
-/** That of the page on the screen. */
+/** The way back of the open page. */
 export const readWayBack = () => wayBackIn(router.globals.params)
-/** That of the page to which a way back leads. */
+/** The way back of the page that this one leads to. */
 export const levelBefore = ({ params = {} }: BackParams): BackParams => wayBackIn(params)
 
-/** The level at which the flow has started that a page belongs to, if it belongs to one. */
+/** The level where the current flow has started. Undefined outside a flow. */
 export function startOfFlow(level = readWayBack()): BackParams | undefined {
   while (!level.finalSuccessState && level.successState !== '' && level.params?.params) level = levelBefore(level)
   return level.finalSuccessState ? level : undefined
 }
 
-/** For an address. */
+/** The way back as text for an address. */
 export const encodeWayBack = (record: BackParams): string =>
   encodeParams(record.back ? { ...record, params: addressParams(record.back, record.params) } : record)

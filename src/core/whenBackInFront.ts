@@ -3,8 +3,8 @@ import { latest } from './latest'
 import { askAgain } from './rest/askAgain'
 
 /**
- * For what another tab may have changed meanwhile: asks again when this one comes back to the front. A failure changes nothing.
- * The answer may be late, so `arrived` looks whether the member has changed something by then. Only the newest one arrives.
+ * For data that another tab may have changed: asks again when this tab comes back to the front, and ignores failures.
+ * Only the newest answer arrives. It may be late, so `arrived` checks whether the member has changed something by then.
  */
 export function whenBackInFront<T>(ask: () => T, arrived: (newer: NonNullable<Awaited<T>>) => unknown = () => {}) {
   const newest = latest()

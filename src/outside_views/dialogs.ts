@@ -11,7 +11,7 @@ const openAndTell: Open = function (options) {
   const dialog = this.stack.find((one) => one.instance === instance)
   const closed = instance.result.then(() => {}, () => {})
   const opened = new Promise<void>((shows, fails) => {
-    // It may outlive the page that opens it.
+    // `Orvia.listen` would end with the page, which the dialog may outlive.
     const scope = effectScope(true)
     scope.run(() => watch(() => dialog?.template, () => shows(), { flush: 'post' }))
     void closed.then(() => {

@@ -1,8 +1,6 @@
-/*
-  Names that only views from outside packages call. The file of such a view imports them, and nothing in the app does. A build
-  without such a view hasn't got them, so `Services` doesn't promise them. They stand on the classes of their owners, and ask
-  `Orvia` for a service where these have `this`: a view may hand on a function without its owner.
-*/
+/* Names that only views from outside packages call, so those views import this file and the app doesn't.
+   `Services` can't promise them, for a build without such a view lacks them. They are added to the
+   classes of their services, but never use `this`: a view may pass a function on without its service. */
 import './constants'
 import './dialogs'
 import './kinfold'

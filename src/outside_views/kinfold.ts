@@ -21,7 +21,7 @@ import type { KinfoldInviteDraft, KinfoldMember } from '@/shared/records/kinfold
 const { KINFOLD_CHILDREN_RELATION, KINFOLD_FLAG_COLOR: { GRAY, GREEN, ORANGE }, KINFOLD_RELATION_TYPES } = OV_CONSTANTS
 const { services } = Orvia
 
-/** Cards ask while they are drawn, and are drawn anew once it is there. */
+/** The age is loaded when a card first asks for it. Being a `ref`, it draws the card again once it arrives. */
 const ageOfConsent = ref<number>()
 forgetWithMember({ forget: () => { ageOfConsent.value = undefined } })
 function needsAttestation(member: KinfoldMember) {
@@ -42,15 +42,15 @@ function flagOf(member: KinfoldMember): MemberFlag | undefined {
 }
 const isYoungChild = (member: KinfoldMember) => member.relation_category === KINFOLD_CHILDREN_RELATION && isMinor(member)
 
-/** Where "Back" leads from the next page: to this one, unless the view names another. */
+/** "Back" on the next page leads to this one, unless the view names another. */
 const wayBackTo = (back?: string, params?: RouteParams) => back ? { back, params } : {}
 
-// `updatePermissionsQueue` is left out: it needs the rights that its page has shown, which these views don't hand over.
+// `updatePermissionsQueue` is missing: it needs the rights shown on its page, which these views don't pass.
 Object.assign(KinfoldFactory.prototype, {
   clearKinfoldInviteData, getKinfoldInviteData, hitBasicKinfoldAPIs, isChildrenTypeRelation, kinfoldProfileRedirect,
   showPermissionDependencyModal, checkAttestationRequired: needsAttestation, showAlert: needsAttestation,
 
-  /** Rejects where the member doesn't agree. */
+  /** Rejects when the member declines. */
   async showExtraWarningModal(selected: Grants, sections: { id: number }[], index = 0) {
     if (!await showExtraWarningModal(selected, sections.slice(index))) return Promise.reject()
   },
@@ -69,10 +69,10 @@ Object.assign(KinfoldFactory.prototype, {
     showAboveAgeOfConsentChildManageModal(member, draftOf(member), wayBackTo(back, params))
   },
   goToAttestationPage(member: KinfoldMember, back?: string, params?: RouteParams) { goToAttestationPage(member, wayBackTo(back, params)) },
-  // They hand over the router.
+  // Views pass the router, which isn't needed.
   goToAddMemberFlowFinalSuccessState() { void goToAddMemberFlowFinalSuccessState() },
 
-  /** Rejects where it fails, for the view to tell, and where the member closes the question. */
+  /** Rejects when the removal fails, which the view has to tell, and when the member closes the question. */
   async removeSuggestion(member: KinfoldMember) {
     let lists: Promise<unknown> | undefined
     const continueSettingPermissions = await removeSuggestion(
@@ -80,7 +80,10 @@ Object.assign(KinfoldFactory.prototype, {
     return continueSettingPermissions ? { continueSettingPermissions } : lists ?? Promise.reject()
   },
 
-  /** Views may word a status in their own way, and some of it for young children alone. Where nothing has to be told, theirs stays. */
+  /**
+   * Sets each member's flag by status: the one in `own`, which may be for
+   * young children only, or else ours. Without either the old flag stays.
+   */
   setMemberFlags(members: KinfoldMember[], own: Record<string, MemberFlag & { validateChildrenRelation?: boolean } | undefined> = {}) {
     for (const member of members) {
       const given = own[member.status]

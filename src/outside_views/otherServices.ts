@@ -8,7 +8,7 @@ import { SupportService } from '@/modules/support/supportService'
 
 const { services } = Orvia
 
-/** What a page loads by, and where it notes a failure. Each page has one pair of them. */
+/** Names of the flags "loading" and "failed". Each page uses one pair. */
 const LOADING_FLAGS = [
   ['ajaxLoading', 'apiError'], ['ajaxLabsFinish', 'apiLabsError'], ['ajaxHealthTimelineFinish', 'apiHealthTimelineError'],
 ] as const
@@ -33,7 +33,7 @@ Object.assign(DodirUPIFactory.prototype, {
 })
 
 Object.assign(AchievementService.prototype, {
-  /** The badges have the addresses already that the service keeps for a while. */
+  /** The service keeps the addresses of pictures for a while, but these badges have theirs already. */
   getCachedImagePromise: async (_name: string, _lifetime: number, _keeps: boolean, badges: { id: number, image?: string | null }[]) =>
     Object.fromEntries(badges.map(({ id, image }) => [id, image])),
 })
@@ -45,6 +45,6 @@ Object.assign(SupportService.prototype, {
   },
 })
 
-// The profile has the language, and drop-downs draw themselves anew: nothing is left to do.
+// These two have nothing left to do: the language comes with the profile, and drop-downs redraw themselves.
 Object.assign(ProfileService.prototype, { clearUserLanguage() {} })
 Object.assign(services.familyMemberSurveyFactory, { refreshDiseaseSelectpickers() {} })

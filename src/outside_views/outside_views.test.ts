@@ -45,7 +45,7 @@ test.each([
   ['GeneralHealthHRAQuiz', 'general-health-hra-quiz'], ['WhatsYourPlanSurveyQuiz', 'sleep-apnea-management-quiz'],
   ['DiabetesSurveyQuiz', 'diabetes-survey'], ['NutritionCheckInTwoSurvey', 'nutrition-check-in-two-survey'],
 ])('%s is read and answered at one address', async (name, path) => {
-  // Handed on without their service.
+  // Called without their service, as views may do.
   const { [`get${name}`]: read, [`submit${name}`]: answer } = services.hraService!
   await read!()
   await answer!({ q1: 2 })
@@ -86,7 +86,7 @@ test('what Kinfold shows of members and their rights goes by what the view hands
   expect([validatedPermissions!({ 14: 1, 15: 2, 16: '' }, 14), validatedPermissions!({ 14: 1, 15: 2, 16: '' }, 16)])
     .toEqual([{ 14: 1 }, { 14: 1, 15: 2 }])
 
-  // The first section reaches further than its name says, and was agreed to before.
+  // Labs, the section at index 1, need no warning. Providers do, as this right opens more than its name says.
   const rights = { [SECTIONS_MAP.doctors]: 2 }
   const sections = [{ id: SECTIONS_MAP.doctors }, { id: 14 }]
   await showExtraWarningModal!(rights, sections, 1)

@@ -8,7 +8,7 @@ let isVerbose: boolean | undefined
 Object.assign(Divurodarez.prototype, {
   setErrorInterceptor(...[handler]: Parameters<Divurodarez['addErrorInterceptor']>) { services.Divurodarez.addErrorInterceptor(handler) },
 
-  /** Tells of each request in the console. What it asks for is nobody's business. */
+  /** Logs method and address of each request, but not its contents. */
   setVerbose(isOn: boolean) {
     if (isVerbose === undefined) {
       services.Divurodarez.addFullRequestInterceptor(({ method, url }) => { if (isVerbose) console.log(method, url) })
@@ -17,5 +17,5 @@ Object.assign(Divurodarez.prototype, {
   },
 })
 
-/** Some read the body of a refusal without its answer. */
+/** Some views read the body of a refusal as `error.data`. */
 Object.defineProperty(ApiError.prototype, 'data', { configurable: true, get(this: ApiError) { return this.response.data } })

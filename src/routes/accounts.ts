@@ -5,12 +5,12 @@ import type { RouteState } from '@/core/routes'
 import { legalPage, readOnce } from './first'
 import { forward, toEmailUpdateSignIn } from './forward'
 
-/** The address of a campaign. Only one edition runs it; the others sign in as always. */
+/** The address of an advertising campaign, which only Brookhale runs. Other editions show sign-in. */
 const campaign: Pick<RouteState, 'template' | 'controller' | 'redirectTo'> =
   THEME_CONSTANTS.APP_PORTAL === OV_CONSTANTS.THEME_NAME.BROOKHALE
     ? { template: 'login', controller: 'FacebookLoginCtrl' } : { redirectTo: forward('login') }
 
-/** A dialog has no address of its own, so it opens over the sign-in screen. */
+/** The overview is a dialog, so its address opens it over sign-in. */
 function openOverview() {
   Orvia.services.loginFactory.openOverview()
   return { state: 'login' }

@@ -72,7 +72,7 @@ export const connections = [
     controller: 'MyChartCtrl',
   },
   {
-    // The phone's browser over the app gets its cookies for the portal here.
+    // Page for the in-app browser, which gets its cookies for the patient portal here.
     name: 'mychart_mobile_init', url: '/mychart-mobile-init/', template: 'mychart_mobile_init',
   },
   {

@@ -1,10 +1,10 @@
 import type { RouteState } from '@/core/routes'
 
-/** Sign-in reads them and takes them out of its address, for which it must not open anew. */
+/** Sign-in reads these parameters once and removes them from its address. They are `dynamic`, so that this doesn't reload the screen. */
 const once = { dynamic: true }
 export const readOnce = { loginData: once, typeOfModal: once, uid: once, token: once }
 
-/** A document of the running edition: the newest version in the member's language, unless the address names others. */
+/** A legal document of the edition, in its newest version and the member's language unless `shown` names others. */
 export const legalPage = <const Name extends string>(
   name: Name, path: string, documentType: number, shown: { language?: string, version?: 'old' } = {},
 ) => ({
@@ -13,13 +13,13 @@ export const legalPage = <const Name extends string>(
 }) as const
 
 /**
- * Known from the start: sign-in and what it links to, where the guard leads members, and what says that something has
- * failed. The router takes its time over each address, so all others come with their areas.
+ * Routes that are registered before the first screen: sign-in and its links, where the guard leads,
+ * and the pages for failures. Registering one costs time, so all others come with their areas.
  */
 export const firstRoutes = [
   {
     name: 'login', url: '/?next&loginData&typeOfModal&uid&token&params', template: 'login', controller: 'LoginCtrl',
-    // Whoever taps a message while they sign in goes on with that, and then comes to what it is about.
+    // A tapped notification changes `next` and `params` while the member signs in, which must not clear the form.
     params: { ...readOnce, next: once, params: once },
   },
   { name: 'forgot_password', url: '/forgot-password/', template: 'forgotPassword', controller: 'ForgotPasswordCtrl' },

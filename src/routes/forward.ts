@@ -3,11 +3,11 @@ import { openAddress } from '@/core/native/openAddress'
 import { Orvia } from '@/core/orvia'
 import type { Redirect, RouteParams } from '@/core/routes'
 
-/** An address without a screen of its own leads on to `state` with the same parameters. */
+/** Redirects an old address to `state`, with its parameters. */
 export const forward = (state: string, more: RouteParams = {}): Redirect =>
   Object.assign((params: RouteParams) => ({ state, params: { ...params, ...more } }), { leadsTo: state })
 
-/** A new e-mail address is confirmed by signing in; the old session ends without a word to the server. */
+/** A link that confirms a new e-mail address leads to sign-in. The old session ends here alone, without a request. */
 export const toEmailUpdateSignIn: Redirect = ({ uid, token }) => {
   Orvia.services.accountsService.logout(true, null, {
     uid, token, typeOfModal: OV_CONSTANTS.TYPE_OF_MODAL.emailUpdateVerify,
@@ -19,7 +19,7 @@ export const toNewEncounter: Redirect = () => ({
   params: { isShowModal: true, typeOfModal: OV_CONSTANTS.TYPE_OF_MODAL.encounters },
 })
 
-/** Each parameter of the address sets the flag whose name it ends; an address without any clears them all. */
+/** Each query parameter overrides the feature flag whose name it ends. An address without any removes all overrides. */
 export const overrideFlags: Redirect = () => {
   const { $featureFlags, commonUtils } = Orvia.services
   $featureFlags.override(commonUtils.getQueryStringParams(location.hash.split('?')[1]))

@@ -12,12 +12,12 @@ import { records } from './records'
 import { shell } from './shell'
 import { support } from './support'
 
-/** They arrive right behind sign-in, area by area. */
+/** Routes that arrive right behind sign-in. */
 export const areaRoutes = [
   ...core, ...accounts, ...shell, ...profile, ...records, ...connections, ...providers, ...appointments, ...medications,
   ...insurance, ...journeys, ...support,
 ] as const
-/** Every screen that has an address. Where two addresses match alike, the first one opens. */
+/** All routes. Where two patterns match an address, the first one wins. */
 export const routes = [...firstRoutes, ...areaRoutes] as const
 
 declare module '@/core/routes' {

@@ -14,7 +14,7 @@ export const insurance = [
     params: { claimIds: { array: true, value: null, squash: true }, selectedMember: null }, reloadOnSearch: false,
     bottomTabKey: 'CLAIMS_TABS', kinfoldSection: 'claims',
   },
-  // `claim_detail` leads here while the flag `useEOBMfe` is on.
+  // Replaces `claim_detail` while the flag `useEOBMfe` is on.
   {
     name: 'claims_list', url: '/claims-list/?claimIds&date&medicalHistoryIndex&showHistoricClaim&fromId&toId&params',
     template: 'claimDetail', controller: 'ClaimDetailCtrl',

@@ -42,7 +42,7 @@ export const journeys = [
   {
     name: 'quiz_base', url: '/quiz/:quiz/?params&pageState&challengeName&{isEdit:bool}', template: 'journeyQuiz',
     controller: 'JourneyQuizCtrl', bottomTabKey: 'MY_HEALTH_TABS',
-    // A doctor's call is asked for with its answers.
+    // The answers of the "teladoc" quiz ask for a doctor's call.
     kinfoldSection: ({ quiz }) => quiz === 'teladoc' ? 'teladoc' : 'healthSurvey', wordsNotFound: true,
   },
   {

@@ -3,10 +3,13 @@ import { Orvia } from '@/core/orvia'
 import type { Redirect, RouteState } from '@/core/routes'
 import { forward } from './forward'
 
-/** To-dos lead here to add a medicine. They name the parameter without a value, and the router alone would leave it out. */
+/**
+ * To-dos link here with `isAddNewMedicationModal`, but without a value.
+ * The router drops such a parameter, so it is read from the address.
+ */
 const addsMedicine = () => /prescriptions\/\?.*\bisAddNewMedicationModal\b/.test(location.hash) ? 'true' : undefined
 const toCabinet: Redirect = (given) => {
-  // It leads on before it is opened, which is when other screens report themselves.
+  // Screens report their page load when they open. This one only redirects, so it reports here.
   if (!isVelmont()) Orvia.services.mixPanelService.trackPageLoad({ name: 'medications' }, given)
   const { collapsePast, isAddNewMedicationModal, params } = given
   return isAddNewMedicationModal ? { state: 'add_medicine' } : { state: 'medications_pharmacies', params: { collapsePast, params } }
@@ -54,7 +57,7 @@ export const medications = [
     name: 'pharmacies_list',
     url: '/medic-pharmacies/pharmacies/?search&page&from&params&filterMemberState&isAddNewPharmacyModal&pharmacyData&showMap&isSearch',
     template: 'pharmaciesList', controller: 'PharmaciesCtrl', bottomTabKey: 'MEDICATION_TABS',
-    // Whoever talks to a doctor only borrows the search.
+    // "Talk to a Doctor" borrows the search, which then needs no right to pharmacies.
     kinfoldSection: ({ from, isSearch }) => from && isSearch !== 'false' ? undefined : 'pharmacies',
   },
   {

@@ -1,7 +1,7 @@
 import type { RouteState } from '@/core/routes'
 import { forward, toNewEncounter } from './forward'
 
-/** Completed challenges lead there, too. */
+/** Care needs also open from completed challenges, so the right to journeys is enough. */
 const ofCareNeed = ['careNeeds', 'journeys'] as const
 
 export const records = [

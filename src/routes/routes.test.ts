@@ -9,7 +9,7 @@ import type { PageName, RouteState } from '@/core/routes'
 const routes: readonly RouteState[] = all
 registerStates(routes)
 
-/** Behind sign-in, but without a right: whoever acts for a member may open them. */
+/** Pages behind sign-in without a `kinfoldSection`, so that every helper may open them. */
 const OPEN_ON_PURPOSE: PageName[] = [
   'introduction',
   'onboarding_todo_list',

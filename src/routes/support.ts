@@ -5,7 +5,7 @@ import { forward, openLiveChat, openProviderMessages } from './forward'
 
 async function affidavitTemplate({ type }: RouteParams): Promise<TemplateKey> {
   const { AFFIDAVIT_TYPE_CHOICES: { NICOTINE, RETROHEALTH, TESSALY_AFFIDAVIT }, CLIENT_SLUGS } = OV_CONSTANTS
-  // Nobody signs the statement of a company that isn't theirs.
+  // Each company has a statement of its own to sign.
   const { client_slug } = await Orvia.services.profileService.getProfile()
   switch (type) {
     case NICOTINE.TYPE: return 'nicotineAffidavit'
@@ -215,6 +215,6 @@ export const support = [
   { name: 'providers', url: '/providers/?params', template: 'providers', controller: 'GozioCtrl' },
   { name: 'route_preview', url: '/route-preview/?params', template: 'routePreview', controller: 'GozioCtrl' },
   { name: 'location_details', url: '/location-details/?params', template: 'locationDetails', controller: 'GozioCtrl' },
-  // The client's patient portal has the messages; the menu opens it.
+  // Messages are in the client's patient portal, which opens in a browser of its own.
   { name: 'provider_messages', url: '/provider-messages/?params', redirectTo: openProviderMessages },
 ] as const satisfies readonly RouteState[]

@@ -3,7 +3,7 @@ import { outsideViews } from './outside_views'
 import { palette } from './palette'
 
 type Own = Partial<Omit<Edition, 'PALETTE' | 'THEME_URLS'>> & Pick<Edition, 'APP_PORTAL' | 'CLIENT_NAME'> & {
-  /** Only what differs from the default. */
+  /** The values in which an edition differs from the default one. */
   PALETTE?: Partial<Palette>
   THEME_URLS?: Partial<ThemeUrls>
 }
@@ -43,7 +43,6 @@ function themeUrls(folder: string): ThemeUrls {
   }
 }
 
-/** An edition is the default one with a few values of its own. */
 export function defineEdition(folder: string, own: Own): Edition {
   const colors = { ...palette, ...own.PALETTE }
   return {

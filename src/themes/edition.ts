@@ -1,14 +1,14 @@
 import type { OutsideViews } from './outside_views'
 
-/** What one client edition sets. Screens read parts of it as app-wide values. */
+/** The settings of one client edition. Some are copied to `rootScope` for templates. */
 export interface Edition extends OutsideViews {
-  /** Edition code: the `App-Portal` header, and what the code compares where editions differ. */
+  /** Code of the edition: sent as the `App-Portal` header, and compared where editions differ. */
   APP_PORTAL: string
   PORTAL: string
   CLIENT_NAME: string
   APP_NAME: string
   COPYRIGHT_NAME: string
-  /** Who treats the members, where the app has a name of its own. */
+  /** Name of the health system, where the app has another name. */
   HEALTH_SYSTEM: string
   THEME_URLS: ThemeUrls
   PALETTE: Palette
@@ -21,10 +21,10 @@ export interface Edition extends OutsideViews {
   BASE_API_URL: string
   SHOW_POWERED_BY: boolean
   HAS_PRODUCT_LOGO: boolean
-  /** A sponsor's mark takes the place of the product's. */
+  /** Shows a sponsor's logo instead of the product's. */
   CUSTOM_SPONSER?: boolean
   FAVICON_IN_HEADER?: string
-  /** Pages of the client's patient portal, behind its own address. */
+  /** Paths in the client's patient portal. */
   SSO_URLS?: Partial<Record<'MESSAGING' | 'VISIT_SUMMARY' | 'MEDICATIONS' | 'LABS' | 'ALLERGIES' | 'CLINICAL_SUMMARY', string>>
 }
 
@@ -37,9 +37,9 @@ export type Palette = Record<
   | 'orangish' | 'yellowish' | 'greenish' | 'violetish' | 'blackish' | 'whitish', string
 >
 
-/** Pictures, by their place in the app, and the stores of the edition's phone app. */
+/** Addresses of the edition's pictures and of its phone app in the stores. */
 export type ThemeUrls = Record<
-  // The logo: for white pages, for dark fields and as a mark alone.
+  // Logos, for white pages, for dark ones, and as a mark alone
   | 'header_logo' | 'logo_menu' | 'logo_green' | 'logo_theme' | 'logo_onboarding' | 'onboarding_logo' | 'logo_big'
   | 'phs_logo' | 'subscribe_logo' | 'about_logo'
   | 'logo' | 'logo_theme_other' | 'product_logo_dark'
@@ -50,7 +50,7 @@ export type ThemeUrls = Record<
   | 'appStoreLink' | 'playStoreLink', string
 > & {
   demo_images: Record<'welcome1' | 'welcome2' | 'welcome3', string>
-  /** Icon classes: the knowledge center gives its n-th category the n-th. */
+  /** Icon classes of the knowledge center's categories, in their order. */
   knowledge_center_images: string[]
   patientPortalLink?: string
   doctor_sample_invoice?: string

@@ -3,7 +3,7 @@ import type { Palette } from './edition'
 type Color = keyof Palette
 type Roles = Record<string, Color>
 
-/** What only views from outside packages read: their fonts, colours by role, and shapes. */
+/** Values that only views from outside packages read: fonts, colours by role, and shapes. */
 export interface OutsideViews {
   FONT_MAPPING: Record<string, string>
   PALETTE_GROUPS: Record<string, Roles>

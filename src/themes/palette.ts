@@ -1,6 +1,6 @@
 import type { Palette } from './edition'
 
-/** The default edition's colours. An edition changes nine of them. */
+/** Colours of the default edition. Other editions change nine of them. */
 export const palette: Palette = {
   black: '#000',
   gray1: '#33464b',

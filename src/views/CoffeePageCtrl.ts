@@ -13,18 +13,18 @@ import { saidHere } from '@/shared/commonUtils/errors/expectedStatuses'
 const { images } = OV_CONSTANTS
 const TROUBLE = 'Oops! We are having trouble connecting to your health insurance.'
 
-/** How the member's visit to a connection hub has ended. */
+/** Tells members who return from a connection hub whether their insurer is connected. */
 export function CoffeePageCtrl({ insurancePayorsService, profileService }: Services, { params }: ScreenInputs) {
   const { payor, status_code } = params
   const trouble = (error: ApiError) => isLost(error) ? inDoubt() : translate(TROUBLE)
-  /** The platform hears from nobody else that it may collect the claims. */
+  /** Tells the platform of the connection, so that it collects the claims. The hub doesn't. */
   const connecting = sending((error) => endsSession(error) ? undefined : trouble(error), { outcomes: saidHere(trouble) })
   Orvia.rootScope.pageTitle = translate('Claims')
   const again = { button: 'Try Again', goOn: () => void returnTo('add_insurance_plan', { replace: true }) }
 
   switch (status_code) {
     case 'success':
-      // A link of somebody else's connects nobody.
+      // Ignores a link that this member's own sign-in didn't lead to.
       if (payor && !insurancePayorsService.isOwnSignIn(String(payor))) return void leadOn('dashboard')
       if (payor) {
         void connecting.send(async () => {
@@ -36,7 +36,7 @@ export function CoffeePageCtrl({ insurancePayorsService, profileService }: Servi
       return {
         connecting,
         image: images.teaCup, button: 'Got It', goOn: () => void leadOn('dashboard'),
-        // The hub's page leads back into a new start of the app, in which the client's own name may still be on its way.
+        // A getter, as the hub restarts the app and `parentCompanyName` may still be loading.
         get lines() {
           return [
             translate('Your information is now transferring to [[parentCompany]].', { parentCompany: Orvia.rootScope.parentCompanyName }),

@@ -8,7 +8,7 @@ import { THROTTLE_WINDOW } from '@/core/throttle/throttle'
 
 const { rootScope } = Orvia
 
-/** After a reload the last known switch holds until the settings arrive, if they do. */
+/** After a reload the stored value holds until the settings have loaded. */
 function restoreLiveChatSwitch({ appStorage }: Services) {
   const isFresh = Date.now() < appStorage.get('timeOfLiveChatDisabled', 0) + THROTTLE_WINDOW
   if (isFresh) rootScope.liveChatDisabled ??= appStorage.get<boolean>('liveChatDisabled')
@@ -19,12 +19,12 @@ export function HighVolumeErrorCtrl(services: Services) {
   const { appStorage, deviceService, loginFactory, modalService, throttle } = services
 
   function goBack() {
-    // Whoever is on the way to another page gets there: its own question may be the first that is answered again.
+    // A change to another page goes on: its own request may be the first that works again.
     if (!isErrorPage(latestTarget)) return
     const { state, params } = rootScope.previousState ?? { state: 'dashboard', params: {} }
     void leaveFor(state, params, { replace: true })
   }
-  /** Of a signed-in member; visitors have neither. */
+  /** Visitors have neither header nor menu. */
   function hideHeaderAndMenu(hidden: boolean) {
     const isSignedIn = !!appStorage.get('user_info')
     rootScope.hideMobileHeader = hidden && isSignedIn

@@ -1,10 +1,10 @@
 import { leadBack } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 
-/** An account, or a part of it, that does not open. */
+/** What a page shows in place of an account that doesn't open. */
 export interface ClosedAccount {
   ajaxLoading?: boolean
-  /** Why, when it is not the rights. */
+  /** The reason, unless it is missing rights. */
   kinfoldSwitchError?: string
   goBack(): void
 }

@@ -13,7 +13,7 @@ import type { InsurerAnswer } from '@/modules/settings/insurance/insurancePayors
 import { saidHere } from '@/shared/commonUtils/errors/expectedStatuses'
 import { forgetParams } from '@/shared/commonUtils/navigation/forgetParams'
 
-/** What the page shows to which insurers lead back. */
+/** State of the page to which insurers lead back. */
 export interface InsurerReturn {
   transferring?: Sending
   /** The claims are on their way. */
@@ -22,10 +22,10 @@ export interface InsurerReturn {
   goToDashboard(): void
 }
 
-/** A code serves once. */
+/** The platform's error for a code that was used before. */
 const USED_CODE = 'invalid_grant'
 
-/** An insurer has let the member in, and the platform gets the code with which it may collect the claims. */
+/** After sign-in at an insurer: hands its code to the platform, which may then collect the claims. */
 export function MedicalRecordTransferCtrl(
   { claimsFinancialsService, commonUtils, insurancePayorsService, profileService }: Services, { params }: ScreenInputs,
 ): InsurerReturn {
@@ -34,7 +34,7 @@ export function MedicalRecordTransferCtrl(
   forgetParams(['code', 'state'])
 
   const failure = () => translateMarkup('An error occurred while loading claims and financials. Please contact us at [[email]].')
-  // Nobody else has the code for a second try. After a new sign-in the page opens again, and makes it by itself.
+  // Members can retry here. After an expired session the page opens again behind sign-in and retries by itself.
   const transferring = sending((error) => {
     const { data } = (error.response?.data ?? {}) as { data?: { error?: string } }
     return data?.error === USED_CODE || endsSession(error) ? undefined : failure()
@@ -64,7 +64,7 @@ export function MedicalRecordTransferCtrl(
 
   if (params.error) {
     vm.error = translateMarkup('You didn’t finish signing in, so nothing was connected. You can try again at any time. If you need help, please contact us at [[email]].')
-    // Loaded again, there is none once the code has served.
+    // After a reload there is no answer if its code was used.
   } else if (answer?.code) transfer(answer)
   return vm
 }

@@ -12,7 +12,7 @@ export function NoConnectionErrorCtrl({ deviceService, modalService, throttle }:
   async function tryAgain() {
     vm.ajaxLoading = true
     vm.isStillOffline = false
-    // The phone tells by itself.
+    // The phone reports its status by itself.
     if (!deviceService.isMobileApp) await throttle.refreshOnlineStatus()
     vm.isStillOffline = !rootScope.isOnline
     if (rootScope.isOnline) await startAfresh()

@@ -28,7 +28,7 @@ export function TwoStepLoginCtrl({ loginFactory, loginService }: Services, { par
     isVelmont: isVelmont(),
     isSMSText: authType === AUTH_TYPE.SMS,
     totp: '',
-    /** The code has done its work, and the first screen is on its way. */
+    /** The code was right, and the first screen is loading. */
     isLeaving: false,
     inputType: INPUT_TYPE.TEXT as 'text' | 'password',
     checking: sending(refused, { form, isQuestion: true, mayRepeat: true }),

@@ -59,7 +59,7 @@ test.each([[500, 'trouble connecting'], [503, 'trouble connecting'], [-1, 'may h
   const { connecting } = CoffeePageCtrl(services, { params: { payor: '75', status_code: 'success' } }) as { connecting: Sending }
   await flushPromises()
   expect(connecting.failure).toContain(text)
-  // A second tap right after a lost answer means the first one.
+  // Right after a lost answer `sending` ignores another tap.
   vi.setSystemTime(Date.now() + 1_000)
   await connecting.again()
   expect([connecting.failure, createOAuthConnection.mock.calls]).toEqual([undefined, [[75], [75]]])
@@ -96,7 +96,7 @@ test('an answer that doesn\'t get through is still there when the page opens ane
     return !!vm
   }
   expect([await comeBack(), await comeBack(), await comeBack()]).toEqual([true, true, false])
-  // It may have worked: the next one would be a second connection.
+  // The answer was lost, so it may have worked: another try could connect twice.
   createOAuthConnection.mockRejectedValueOnce(failed(504))
   insurancePayorsService.beginSignIn('75')
   expect([await comeBack(), await comeBack()]).toEqual([true, false])

@@ -16,7 +16,7 @@ import { acceptsPassword } from '@/shared/password_verifier/passwordRules'
 const { ACCESS_PAGE, dateFormats: [, , , , DATE_FORMAT], settings: { BAD_REQUEST } } = OV_CONSTANTS
 const failure = () => translateMarkup('An error occurred. Please contact us at [[email]].')
 
-/** Opened by the link of a letter: somebody who has come of age chooses a password and has the account from then on. */
+/** Opened by an e-mailed link: a child who has come of age chooses a password and takes over the account. */
 export function minorAccountAccessCtrl(services: Services, { params }: ScreenInputs) {
   const { $crypto, minorAccountAccessService } = services
   const link = { uid: String(params.uid), token: String(params.token) }
@@ -27,14 +27,14 @@ export function minorAccountAccessCtrl(services: Services, { params }: ScreenInp
     newPassword: '',
     confirmPassword: '',
     isCommonPassword: true,
-    /** Where the app is, once the account is theirs. */
+    /** Links to the app's stores. Set once the account is taken over. */
     stores: undefined as { app_store_url?: string, play_store_url?: string } | undefined,
     failure,
     saving: sending(failure, { outcomes: { [BAD_REQUEST]: refused } }),
     submitData, signIn: goToLogin,
   })
 
-  /** A link is good until the next birthday, and once. */
+  /** The link works once, until the next birthday. */
   async function checkLink(): Promise<{ isGood: boolean, expiresOn?: string }> {
     try {
       const account = await minorAccountAccessService.verifyUserToken(link)

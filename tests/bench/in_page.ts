@@ -1,22 +1,22 @@
-// These run inside the page, each on its own: they can't use anything from outside themselves.
+// Each function here runs inside the page, so it can't use anything from outside itself.
 
 declare global {
   interface Window {
-    /** Those that wait. */
+    /** Timers and intervals that are still running. */
     timers: Set<unknown>
-    /** How far the page has moved under the member's eyes. */
+    /** The sum of all layout shifts. */
     shift: number
     /** When the first button was there to be pressed. */
     pressable: Promise<number>
   }
 }
 
-/** Asked from outside, the page answers up to half a second late. */
+/** Watches from inside the page, which answers calls from outside up to half a second late. */
 export function followButton(name: string) {
   window.pressable = new Promise((there) => {
     const look = () => {
       const button = [...document.querySelectorAll('button')].find(({ textContent }) => textContent.trim() === name)
-      // Behind the frame that draws it, a press would be heard.
+      // Once this frame is drawn, the button reacts to a press.
       if (button?.offsetHeight) requestAnimationFrame(() => setTimeout(() => there(Date.now())))
       else requestAnimationFrame(look)
     }
@@ -74,7 +74,7 @@ export async function drawnDashboard() {
   return performance.now() - answers.find(({ name }) => name.endsWith('/login/'))!.responseEnd
 }
 
-/** The time until another screen stands in the place of each. */
+/** For each route, the time until its screen has replaced the one before. */
 export async function visit(routes: string[]) {
   const times = []
   for (const route of routes) {
@@ -88,7 +88,6 @@ export async function visit(routes: string[]) {
   return times
 }
 
-/** The time from a press on "Show" until something is there. */
 export async function draw(what: string) {
   const start = performance.now()
   document.getElementById('draw')!.click()

@@ -22,7 +22,7 @@ const median = (values: number[]) => values.sort((one, other) => one - other)[va
 
 async function newPage() {
   const page = await (await browser.newContext({ viewport: { width: 390, height: 844 } })).newPage()
-  // The compiler that runs this file names functions with a helper, which the page lacks.
+  // The compiler wraps functions in `__name`, which the page lacks.
   await page.addInitScript('globalThis.__name = (value) => value')
   return page
 }
@@ -34,7 +34,7 @@ async function open(route: string) {
   return page
 }
 
-/** What a page holds on to once everything that can go has gone. */
+/** What a page still holds after garbage collection. */
 async function kept(page: Page) {
   const devtools = await page.context().newCDPSession(page)
   await devtools.send('Performance.enable')
@@ -49,7 +49,7 @@ async function kept(page: Page) {
 }
 
 const BARE = 'tests/bench/bare'
-/** Far from the next mast, with a processor of years ago. */
+/** A weak mobile connection. */
 const SLOW_PHONE = { offline: false, latency: 150, downloadThroughput: 1_600_000 / 8, uploadThroughput: 750_000 / 8 }
 
 /** From the first request to a button that can be pressed, on a slow phone. */
@@ -66,7 +66,7 @@ async function timeToButton(address: string, name: string) {
   return time
 }
 
-/** Against a page with nothing but the form, in turns, so that the machine's other work weighs on both. */
+/** Compares sign-in with the bare form. The runs alternate, so that other load on the machine affects both. */
 async function signInForm() {
   const outDir = resolve('dist-bare')
   await build({ configFile: false, root: BARE, logLevel: 'error', build: { outDir, target: 'es2022' } })
@@ -105,7 +105,7 @@ async function signedIn() {
 
 async function changes(page: Page) {
   const routes = Array.from({ length: CHANGES }, (_, change) => SCREENS[change % SCREENS.length]!)
-  // The browser goes on compiling what runs often, which also takes memory.
+  // The first round is a warm-up: the browser still compiles code, which takes memory.
   const times = await page.evaluate(visit, routes)
   const time = median(times.slice(SCREENS.length))
   say('A change between screens that were visited before', ms(time), time <= 50, 'within 50 ms')
@@ -140,7 +140,7 @@ async function rows() {
   await page.locator('.swipe').last().waitFor({ state: 'attached' })
   const runs = []
   for (let run = 0; run < 3; run++) runs.push(await page.evaluate(scroll))
-  // What else the machine does can only add to them.
+  // Other load only adds late frames, so the best run counts.
   const { late, worst } = runs.sort((one, other) => one.late - other.late)[0]!
   say('A list of 1,000 rows scrolls with', `${late} late frames, the longest ${ms(worst)}`, late === 0, 'none')
 }

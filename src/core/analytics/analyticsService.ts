@@ -6,7 +6,7 @@ import type { RestAnswer } from '../rest/client'
 import { storedSuperProperties } from './superProperties'
 import type { EventProperties } from './superProperties'
 
-/** Longer than this no event waits for the device's public address. */
+/** Events wait at most this long for the device's public address. */
 const PATIENCE = 5_000
 
 type BlacklistAnswer = RestAnswer & { data: { blacklist?: string[] } }
@@ -17,13 +17,13 @@ function client() {
   return own
 }
 
-/** The platform's own analytics, beside the outside one. */
+/** The platform's own analytics service, used beside `$mixPanel`. */
 export class AnalyticsService {
   #blacklist?: Promise<BlacklistAnswer>
   #publicAddress?: Promise<string | undefined>
   #patience?: Promise<undefined>
 
-  /** Names of events that must not be sent. Asked for once in a run, whatever comes of it. */
+  /** Names of events that must not be sent. Requested once in a run, even if that fails. */
   getBlacklist = () => this.#blacklist ??= client().one('analytics/blacklist').forEverybody().get<BlacklistAnswer>()
 
   trackEvent(name: string, properties: EventProperties = {}) {
@@ -38,7 +38,7 @@ export class AnalyticsService {
     this.#post(properties, storedSuperProperties()).catch(() => {})
   }
 
-  /** `known` is of the session in which it happened; another one may have begun since. */
+  /** `known` holds the super properties at the time of the event: the session may have changed since. */
   async #post(properties: EventProperties, known: EventProperties) {
     const { detectBrowser } = await import('./late/detectBrowser')
     Object.assign(properties, detectBrowser(navigator.userAgent), { ip: await this.#askPublicAddress() })
@@ -47,10 +47,10 @@ export class AnalyticsService {
   }
 
   #askPublicAddress() {
-    // It answers `{ip}`, the address from which it was asked.
+    // ADDRESS_ECHO_URL answers `{ip}`, the caller's public address.
     const echo = Object.assign(new RestClient(), { baseUrl: configConstant.ADDRESS_ECHO_URL })
     this.#publicAddress ??= echo.one().forEverybody().get<{ ip?: string }>().then(({ ip }) => ip).catch(() => undefined)
-    // An answer that comes late still goes with the events after it.
+    // An address that comes too late still goes with later events.
     this.#patience ??= new Promise((resolve) => { setTimeout(resolve, PATIENCE) })
     return Promise.race([this.#publicAddress, this.#patience])
   }

@@ -8,7 +8,7 @@ import { addScript, orders, OUTSIDE_ADDRESSES } from './outsideScripts'
 interface GtmContainer {
   /** Id of the container; without one it isn't used. */
   gaKey: string
-  /** What callers report, and what the container calls it. */
+  /** `key` is the event's name in the app, `value` its name in the container. */
   eventMap: { key: string, value: string }[]
 }
 
@@ -20,7 +20,7 @@ const CONVERSIONS = [
 const containers: GtmContainer[] = THEME_CONSTANTS.APP_PORTAL === OV_CONSTANTS.THEME_NAME.VELMONT
   ? [{ gaKey: configConstant.TAG_MANAGER_ID, eventMap: CONVERSIONS.map((key) => ({ key, value: key })) }] : []
 
-/** Reports the few steps in which an outside campaign succeeds. */
+/** Reports conversions of outside campaigns. */
 export class GoogleTagManager {
   #containers: GtmContainer[] = []
   readonly #started = new Set<GtmContainer>()

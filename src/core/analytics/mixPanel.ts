@@ -19,10 +19,10 @@ export class MixPanel {
     if (this.isOn) this.#library((library) => { if (this.isOn) run(library) })
   }
 
-  /** Nothing goes out any more, and the library isn't even fetched. */
+  /** From now on no events are sent, and the library isn't fetched. */
   disable() { this.#isDisabled = true }
 
-  /** Nothing before the library has arrived. */
+  /** Undefined until the library has loaded. */
   get_distinct_id() { return this.#arrived?.get_distinct_id() as string | undefined }
   alias(newId: string, earlierId?: string) { this.#use((library) => library.alias(newId, earlierId)) }
   identify(id?: string | number) { if (id !== undefined) this.#use((library) => library.identify(String(id))) }
@@ -30,7 +30,7 @@ export class MixPanel {
   register(properties: EventProperties) { this.#use((library) => library.register(properties)) }
 
   readonly people = {
-    /** `done` follows also when there is nobody to tell. */
+    /** `done` is called even when analytics is off. */
     set: (name: string, value: unknown, done: () => void = () => {}) => {
       if (this.isOn) this.#use((library) => library.people.set(name, value, done))
       else done()
@@ -40,7 +40,7 @@ export class MixPanel {
   /** For views from outside packages. */
   readonly cookie = { clear: () => this.#use((library) => library.reset()) }
 
-  /** In place of all others of this run. */
+  /** Replaces all super properties of this run. */
   setSuperProperties(properties?: EventProperties) {
     if (!properties) return
     this.#superProperties = { ...properties }
@@ -53,7 +53,7 @@ export class MixPanel {
   }
   registerBasicSuperProperties() { this.register(this.#superProperties) }
 
-  /** Whoever comes next is somebody else. */
+  /** After sign-out, events belong to a new identity. */
   reset() {
     const wasKnown = !!storedSuperProperties().distinct_id
     this.addSuperProperties({ guest_user: false, distinct_id: undefined, demo_user: undefined, client: undefined })

@@ -14,7 +14,7 @@ const events = new MixPanelService({
 } as never)
 
 const flag = { 'flag:useNPSService': true }
-/** Sending happens after the caller has gone on. */
+/** Events are sent after `trackEvent` has returned. */
 const sent = async () => {
   await vi.dynamicImportSettled()
   await new Promise((resolve) => { setTimeout(resolve) })

@@ -10,15 +10,15 @@ import type { EventProperties } from './superProperties'
 const BLACKLIST = ['Login Page - Login Page - Clicked Email', 'Login Page - Login Page - Clicked Password']
 
 const { rootScope } = Orvia
-/** There every event carries its page and section. */
+/** Velmont puts page and section before every event name. */
 const isVelmont = () => THEME_CONSTANTS.APP_PORTAL === OV_CONSTANTS.THEME_NAME.VELMONT
 
-/** The one way for events of product analytics. */
+/** Every product-analytics event goes through this service. */
 export class MixPanelService {
   constructor(private services: Services) {}
   #ofPlatform?: string[]
 
-  /** `withPrefix` puts the page and the section in front of the name, as they are now or as they are given. */
+  /** `withPrefix` puts page and section before the name: those given, or else the current ones. */
   trackEvent(
     name: string, properties: EventProperties = {}, withPrefix = false, pageName?: string, sectionName?: string,
   ) {
@@ -30,7 +30,7 @@ export class MixPanelService {
     void this.#dispatch(fullName, { ...properties, ...ofGuest, ...this.#flagProperties() })
   }
 
-  /** Some screens report that they were opened. */
+  /** Reports that a page has opened, if `pageEvents` has an event for it. */
   trackPageLoad({ name }: Pick<RouteState, 'name'>, params: RouteParams) {
     const { toPlatform, toLibrary } = this.#destinations()
     if (params.skipPageEvent || this.#isUnseen() || !toPlatform && !toLibrary) return
@@ -44,13 +44,13 @@ export class MixPanelService {
     }, () => {})
   }
 
-  /** An administrator acts as the member. */
+  /** An administrator who acts as the member sends no events. */
   #isUnseen = () => !!this.services.appStorage.get('isAdminImpersonation')
 
   #flagProperties = () => Object.fromEntries(
     Object.entries(this.services.$featureFlags.fetchedFeatureFlags).map(([name, value]) => [`flag:${name}`, value]))
 
-  /** Once the platform takes events too, each destination has a switch of its own. */
+  /** With `enable_analytics_service` each destination has its own switch. */
   #destinations() {
     const { enable_analytics_service, send_events_to_analytics, send_events_to_mixpanel } = rootScope
     return {
@@ -62,9 +62,9 @@ export class MixPanelService {
   async #dispatch(name: string, properties?: EventProperties) {
     const { toPlatform, toLibrary } = this.#destinations()
     if (!toPlatform && !toLibrary) return
-    // Both send later, when the caller may have changed its records.
+    // Events are sent later, when the caller may have changed `properties`, so copy them.
     const reported = properties && JSON.parse(JSON.stringify(properties)) as EventProperties
-    // No wait once the list is here, or what is reported as a member signs out would be nobody's.
+    // Don't `await` a list that is already here: events sent right before sign-out would lose their member.
     const blacklist = rootScope.enable_analytics_service ? this.#ofPlatform ?? await this.#askBlacklist() : BLACKLIST
     if (blacklist.includes(name)) return
     const { $mixPanel, analyticsService } = this.services

@@ -1,4 +1,4 @@
-/** The services that come as a script or a plain address, not as a package. */
+/** Outside services that load as a script, not as a package. */
 export const OUTSIDE_ADDRESSES = {
   webAnalytics: 'https://www.googletagmanager.com/gtag/js',
   tagManager: 'https://www.googletagmanager.com/gtm.js',
@@ -8,7 +8,7 @@ declare global {
   interface Window { dataLayer?: unknown[] }
 }
 
-/** Both scripts take their orders from one list, also those given before they arrive. */
+/** `dataLayer` is the queue of both scripts. They also handle what was pushed before they loaded. */
 export const orders = () => window.dataLayer ??= []
 
 export function addScript(address: string, id: string) {

@@ -4,6 +4,6 @@ export type EventProperties = Record<string, unknown>
 
 const stored = inBrowser<EventProperties>('analyticsSuperProps', 'device')
 
-/** Properties that go with every event, as the last run left them. */
+/** Properties sent with every event, kept over reloads. */
 export const storedSuperProperties = () => stored.get() ?? {}
 export const storeSuperProperties = (properties: EventProperties) => stored.set({ ...storedSuperProperties(), ...properties })

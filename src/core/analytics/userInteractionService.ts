@@ -12,10 +12,10 @@ export interface MemberInteraction { interaction: string }
 
 const { memberInteraction } = OV_CONSTANTS.APIUrls.endpoints
 
-/** Screens introduce themselves once to each member, whatever device they use. */
+/** Shows each introduction once to a member, whatever device they use. */
 export class UserInteractionService {
   constructor(private services: Services) {}
-  /** Whoever was asked about in this run counts as met, even when the server can't be reached. */
+  /** Introductions asked for in this run. They count as seen, even if the server can't be reached. */
   readonly #met = new Set<string>()
   /** The support screen tries its introduction once in a run. */
   openedSupportHelpModal = false
@@ -33,7 +33,7 @@ export class UserInteractionService {
     const { appStorage, modalService } = this.services
     const page = router.globals.current.name
     if (appStorage.get('isAdminImpersonation') || await this.hasUserAlreadyInteracted(key, true)) return null
-    // Whoever has gone on meanwhile meets it the next time.
+    // The member has left the page: the introduction waits for the next visit.
     if (latestTarget !== page) {
       this.#met.delete(key)
       return null
@@ -43,7 +43,7 @@ export class UserInteractionService {
     return modal
   }
 
-  /** For a member who has met the thing without its introduction. Answers whether it was the first time. */
+  /** Marks an introduction as seen without showing it. Returns whether it was new. */
   async markInteractionComplete(key: string): Promise<boolean> {
     const isAdministrator = this.services.appStorage.get('isAdminImpersonation')
     if (isAdministrator || await this.hasUserAlreadyInteracted(key, true)) return false

@@ -3,13 +3,12 @@ import { Orvia } from '../orvia'
 import { maskAddress } from '../reporting/maskAddress'
 import { addScript, orders, OUTSIDE_ADDRESSES } from './outsideScripts'
 
-/** The script knows an order by its being an `arguments` object. */
+/** The script only accepts `arguments` objects, no arrays. */
 function order(..._order: unknown[]) {
   // eslint-disable-next-line prefer-rest-params
   orders().push(arguments)
 }
 
-/** Counts the screens that are opened. */
 export class WebAnalytics {
   #isStarted = false
 
@@ -17,7 +16,7 @@ export class WebAnalytics {
   pageView(page: string) {
     if (!configConstant.GOOGLE_ANALYTICS_ID) return
     if (!this.#isStarted) this.#start()
-    // The browser's may name a medicine by now, and the script sends events of its own.
+    // `document.title` may name a medicine by now, and the script's own events would send it.
     order('set', { page_title: Orvia.rootScope.pageTitle })
     order('event', 'page_view', { page_location: location.origin + page })
   }

@@ -6,7 +6,7 @@ const { city, diseaseName } = OV_CONSTANTS.regexPatterns
 test.each([
   ['High blood pressure', true], [' Non - Hodgkin ', true], ['a-b-c', true],
   ['', false], ['-a', false], ['a -', false], ['a--b', false], ['Type 2', false],
-  // A pattern that tries every way to split the blanks would not come back from this one.
+  // A pattern with catastrophic backtracking would hang here.
   ['a '.repeat(5_000) + '-', false],
 ])('the name of a condition: %.20s', (text, isValid) => {
   expect(new RegExp(diseaseName).test(text)).toBe(isValid)

@@ -16,7 +16,7 @@ export interface BottomTab {
   showModal?: { key: string, action_state: string }
   mixPanelText?: string | ((fromState: string) => string | undefined)
   mobile_only?: boolean
-  /** How many new things wait there. */
+  /** Number of new entries. */
   count?: number
 }
 

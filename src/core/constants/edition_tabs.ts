@@ -8,7 +8,7 @@ import { APP_ROUTES } from './route_names'
 
 const { SEARCH_CARE } = APP_ROUTES.FIND_CARE
 
-/** Only those who come from a facility's profile are counted. */
+/** Analytics text for visits from a facility's profile. Others aren't counted. */
 const fromFacility = (target: string) => (fromState: string) => fromState === 'facility_profile'
   ? `Find Care - Facilities - Urgent Care - Location Profile - Clicked ${target} navigation` : undefined
 
@@ -153,7 +153,7 @@ const brookhaleDoctors: BottomTab[] = [
   emergency,
 ]
 
-/** Keeps the lists in step with the edition and with what its services offer. */
+/** Adapts the tab lists to the edition, its symptom checker and its provider search. */
 export function installEditionTabs() {
   if (isVelmont()) {
     bottomTabs.DOCTORS_TAB = velmontDoctors

@@ -1,6 +1,6 @@
 // Editions, clients, and what differs between them.
 export const editions = {
-  /** Runs the app for every client, and is the party to its terms. */
+  /** The company that runs the app for all clients, and is the party to its terms. */
   MAKER_NAME: 'Orvia Health',
   THEME_NAME: {
     VELMONT: 'velmont',
@@ -42,7 +42,7 @@ export const editions = {
     corwen_logistics: 'Corwen Logistics',
     ashmore_wellness: 'Ashmore Wellness',
   },
-  /** In all others a dialog shows it. */
+  /** In all other editions a dialog shows the cookie policy. */
   EDITIONS_WITH_COOKIE_PAGE: ['bh_employee', 'orvia', 'velmont', 'pendra', 'ambrell'],
   TYPES_ON_CLIENT: { HEALTH_SYSTEM: 'health_system' },
   LOADER_TYPES: { orvia: 'heart', velmont: 'heart', bh_employee: 'tidra' },
@@ -78,7 +78,7 @@ export const editions = {
   VELMONT_LANGUAGE_CONVERSION_MAP: { en: 'en-velmont', es: 'es-velmont' },
   PENDRA_LANGUAGE_CONVERSION_MAP: { en: 'en-pendra', es: 'es-pendra' },
   GENERAL_VELMONT_PHONE: '2025550120',
-  /** Helps with the patient portal. */
+  /** Help line for the patient portal. */
   VELMONT_PORTAL_PHONE: '2025550123',
   VELMONT_BILLING: {
     PHYSICIAN_BILL: 'https://billing.velmont.example/physician/',

@@ -2,11 +2,10 @@
 export const externalEndPoints = {
   google_maps: 'https://www.google.com/maps/search/',
   apple_maps: 'https://maps.apple.com/',
-  // On the aggregator's host, `DODIRU_CONNECT_URL`.
+  // Paths on the host `DODIRU_CONNECT_URL`.
   human_api_embed_url: 'embed',
   human_api_finish_url: 'blank/hc-finish',
   human_api_close_url: 'blank/hc-close',
-  /** Where businesses ask to be shown the app. */
   scheduleDemo: 'https://www.orvia.example/schedule-a-demo/',
   shuttleTrackerUrl: 'https://shuttle.larkfield.example/',
   veteransVaccines: 'https://www.va.gov/health-care/covid-19-vaccine/',

@@ -8,11 +8,11 @@ export interface PageTitle {
   title: string
   /** Another title for an edition, by its code. */
   editions?: Record<string, string>
-  /** False where the text has a language of its own. */
+  /** False for the titles of documents in one fixed language. */
   translated?: boolean
 }
 
-/** The record of constants as far as sign-in and the frame read it. `index.ts` adds all others, once they are there. */
+/** The constants that sign-in and `src/core` read. `index.ts` adds all others when it loads. */
 export const OV_CONSTANTS = {
   ...accounts,
   ...editions,
@@ -55,7 +55,7 @@ export const OV_CONSTANTS = {
   },
   numericConstants: {
     SESSION_COOKIE_AGE: 1800,
-    /** Has to stay below `SESSION_COOKIE_AGE` (in seconds), which ends the session whatever stands here. */
+    /** In ms. Has to stay below SESSION_COOKIE_AGE (in seconds), which ends the session anyway. */
     IDLE_TIMEOUT: 900000,
     LOGOUT_COUNTDOWN: 60000,
     UNIT_SECOND: 1000,

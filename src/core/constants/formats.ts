@@ -30,7 +30,7 @@ export const formats = {
   MEMBER_DEFAULT_TIMEZONE_DAYLIGHT_ABBR: 'EDT',
   MEMBER_DEFAULT_TIMEZONE_STANDARD_ABBR: 'EST',
   momentType: { day: 'day' },
-  /** How many days before today each of them begins. */
+  /** Days before today on which each range begins. */
   DATE_RANGE_DICT: { DayView: 0, WeekView: 7, MonthView: 30, YearView: 365 },
   DATE_CONSTANT: { physical: '2025-07-01', wellnessProgram: '2026-01-01' },
 }

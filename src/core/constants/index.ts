@@ -24,7 +24,7 @@ import { support } from './support'
 import { templateUrls, uiStaticsTemplateUrls } from './templates'
 import { texts } from './texts'
 
-/** Adds to a table, and to the tables in it. */
+/** Merges `rest` into `first`, with the tables in it. */
 function join<First extends object, Rest extends object>(first: First, rest: Rest) {
   for (const [key, value] of Object.entries(rest) as [keyof First, never][]) {
     const own = first[key]
@@ -35,8 +35,8 @@ function join<First extends object, Rest extends object>(first: First, rest: Res
 }
 
 /**
- * The one record of constants. What sign-in reads of it is there from the start, in `first.ts`; all others arrive with
- * whoever asks for them here. It is read-only but for the lists of `BOTTOM_TABS_LIST`, which editions replace.
+ * All constants. Those that sign-in reads are in `first.ts`; importing this file adds the others.
+ * They are read-only, except for the lists of `BOTTOM_TABS_LIST`, which editions replace.
  */
 export const OV_CONSTANTS = join(first, {
   ...basics,

@@ -1,6 +1,6 @@
 import { Orvia } from '../orvia'
 
-/** Values that screens share and change. Whose they are declares what they hold. */
+/** Values that screens share and change. The file that fills one declares its type. */
 export interface OrviaValues {
   isCorwenCompany: boolean
   isNullState: boolean

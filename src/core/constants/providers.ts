@@ -8,7 +8,7 @@ export const providers = {
     ALPHABET: 'alphabetical',
   },
   TIERS: { one: 1, two: 2 },
-  /** Before the code of a facility, at the provider-search service. */
+  /** Prefix of facility codes at the provider-search service. */
   FACILITY_ALIAS_PREFIX: 'Velmont-Alias-',
   TELADOC_SLUG_NAME_MAP: {
     teladoc: 'teladoc',

@@ -1,4 +1,3 @@
-// Health records.
 export const records = {
   CLINICAL_SUMMARY_KEYS: { CARE_NEEDS: 'care_needs', ELIGIBLE_CARE_NEEDS: 'eligible_care_needs' },
   CLINICAL_SUMMARY_MAP: {
@@ -98,7 +97,7 @@ export const records = {
   AGE_GROUPS: { '2': 3650, '3': 7300, '4': 10950, '5': 14600, '6': 18250, '7': 21900, '8': 25550, '9': 29200 },
   GENDER: { male: 'm', pronoun: { he: 'he', she: 'she', his: 'his', her: 'her', him: 'him' } },
   COMMON_RELATION: { SPOUSE: 'Spouse', WIFE: 'Wife' },
-  /** Places in the platform's list of choices, from 1. */
+  /** Positions in the platform's list of relations, from 1. */
   RELATIONSHIP_CHOICES_KEY: {
     FATHER: 1,
     MOTHER: 2,

@@ -1,4 +1,4 @@
-// Status codes, calls that are treated apart, and how long answers are kept.
+// Status codes, calls with special overload handling, and how long answers are cached.
 export const server = {
   settings: {
     BAD_REQUEST: 400,
@@ -16,7 +16,7 @@ export const server = {
   ESSENTIAL_APIS: ['/api/account/anonymous-settings/', '/api/account/member-settings/', '/api/kinfold/permissions/'],
   API_LIST_EXCLUDED_FROM_THROTTLE_FLOW: [
     '/api/member-interaction/', '/api/check-app-version/', '/api/account/devices/add/', '/api/account/logout/',
-    // The app asks for them by itself: with nearly every page, at sign-in or after a switch.
+    // Calls that the app makes by itself: with nearly every page, at sign-in or after a switch.
     '/api/kinfold/switch-choices/', '/api/account/internal-notification-count/', '/api/member/dashboard-api/', '/api/clients/client-features/',
     '/api/clients/client-environment-configurations/', '/api/kinfold/family-invite/list/', '/api/kinfold/duplicate/',
     '/api/doctors/portals/', '/api/member/consent-choices/', '/api/mychart/status-check/',

@@ -439,7 +439,7 @@ export const templateUrls = {
   rank4: 'shared/level_badge/rank_4',
   rank5: 'shared/level_badge/rank_5',
   listDataRenderer: 'shared/list_data_renderer/list_data_renderer',
-  // One dialog for whatever was mailed.
+  // All mailed documents share one dialog.
   clinicalShareAccessModal: 'shared/mailed_password/mailed_password_modal',
   eobShareAccessModal: 'shared/mailed_password/mailed_password_modal',
   medicalDocShareAccessModal: 'shared/mailed_password/mailed_password_modal',

@@ -17,7 +17,7 @@ export class FeatureFlags {
   constructor(private services: Services) {}
   #service?: typeof import('./late/rox')
   #isInitialized = false
-  /** A link has signed somebody in before the service was there. */
+  /** `fetchFeatureFlags` was called too early, as when a link signs in at once. */
   #isAwaited = false
   #ready?: Promise<void>
 
@@ -43,7 +43,7 @@ export class FeatureFlags {
     if (this.#isAwaited) await this.fetchFeatureFlags()
   }
 
-  /** Evaluates a flag anew and tells everybody. */
+  /** Evaluates a flag anew and broadcasts its value. */
   fetch(name: string, context: Record<string, unknown> = {}): FlagValue {
     if (!this.#isInitialized && configConstant.APP_ENV !== 'prod') {
       throw new Error('FeatureFlags must be initialized before requesting flag values')
@@ -62,7 +62,7 @@ export class FeatureFlags {
     return this.fetchedFeatureFlags
   }
 
-  /** Sets flags on this device, each by the end of its name, in place of those set before. */
+  /** Overrides flags on this device, each found by the end of its name. Earlier overrides are cleared. */
   async override(values: Record<string, unknown>) {
     for (const name of names) override(name).remove()
     for (const [end, value] of Object.entries(values)) {

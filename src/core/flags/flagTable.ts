@@ -1,7 +1,6 @@
-// A flag is on or off, or one of several values. What stands here, or stands first, holds until the flag service says
-// otherwise.
+// Defaults of the flags, which the flag service may change. A list holds all possible values, the default first.
 
-/** Stands in front of their names at the flag service. */
+/** Prefix of the flags' names at the flag service. */
 export const NAMESPACE = 'member-desktop'
 
 /** Read before sign-in. */

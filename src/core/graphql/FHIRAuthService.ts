@@ -5,7 +5,7 @@ import { RestClient } from '../rest/client'
 
 const KEY = 'fhirToken'
 
-/** The views of health data and of claim explanations ask with a token of their own. */
+/** Signs in to a second service, whose token the views of health data and claim explanations need. */
 export class FHIRAuthService {
   constructor(private services: Services) {}
   readonly #client = Object.assign(new RestClient(), { baseUrl: configConstant.AUTH_SERVICE_URL })
@@ -14,7 +14,7 @@ export class FHIRAuthService {
   async login(email: string, password: string | undefined, legacyToken: string): Promise<{ id_token: string } | undefined> {
     const { $featureFlags, appStorage } = this.services
     const { useEOBMfe, useFHIRHealthData } = $featureFlags.fetchedFeatureFlags
-    // Without an address the password would go to whoever serves the app's own pages.
+    // Without AUTH_SERVICE_URL the password would go to the app's own host.
     if (!configConstant.AUTH_SERVICE_URL || !useEOBMfe && !useFHIRHealthData) return
     try {
       const answer = await this.#client.one('app-signin').withHeaders({ 'Content-Type': 'application/json' })

@@ -10,7 +10,7 @@ const endpoints = {
   fhir: configConstant.FHIR_GRAPHQL_URL,
   pss: configConstant.PSS_GRAPHQL_URL,
   rest: configConstant.BASE_API_URL.replace(/\/?$/, '/'),
-  /** No such host can exist, so that a lost connection can be rehearsed. */
+  /** A host that can't exist, to simulate a lost connection. */
   networkError: 'https://network-error.invalid/',
 }
 
@@ -18,7 +18,7 @@ interface GraphQLOperation {
   query: string
   operationName: string
   variables?: Record<string, unknown>
-  /** Without a name the operation goes to the federated graph. In the background, a failure opens no error page. */
+  /** Without `apiName` the operation goes to the federated graph. `inBackground`: a failure opens no error page. */
   context?: { apiName?: keyof typeof endpoints, inBackground?: boolean }
 }
 interface GraphQLAnswer { data?: unknown, errors?: { message: string }[] }
@@ -26,7 +26,7 @@ interface GraphQLAnswer { data?: unknown, errors?: { message: string }[] }
 /** How an operation fails: the service could not be reached or refused, or it answered with errors. */
 export class GraphQLFailure extends Error {
   readonly networkError?: { statusCode: number, result?: GraphQLAnswer }
-  /** As of every failed call; absent when the service answered with errors. */
+  /** HTTP status, as in `ApiError`. Absent when the service answered with errors. */
   readonly status?: number
   constructor(
     readonly operation: GraphQLOperation, readonly graphQLErrors: { message: string }[] = [], failed?: ApiError,
@@ -42,7 +42,6 @@ export class GraphQLFailure extends Error {
 }
 type ErrorInterceptor = (failure: GraphQLFailure) => void
 
-/** The one client of all GraphQL services. */
 export class GraphQLService {
   constructor(private services: Services) {}
   readonly #interceptors: ErrorInterceptor[] = []
@@ -56,7 +55,7 @@ export class GraphQLService {
   /** Sends a query or a mutation. Rejects with a `GraphQLFailure`, of which the interceptors hear first. */
   async query<T>(operation: GraphQLOperation): Promise<{ data: T }> {
     const { context, ...body } = operation
-    // By the time of a failure, the page may have stopped waiting.
+    // Note this now: by the time of a failure, the page may have stopped waiting.
     const asked = { fromState: latestTarget, inBackground: context?.inBackground || isAskingAgain(), isUnasked: isAskingUnasked() }
     const baseUrl = context?.apiName ? endpoints[context.apiName] : configConstant.GRAPHQL_URL
     const request = Object.assign(new RestClient(), { baseUrl }).one().withHeaders(this.services.Divurodarez.headers)

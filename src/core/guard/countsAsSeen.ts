@@ -3,10 +3,10 @@ import { Orvia } from '../orvia'
 
 const { KINFOLD_ALL_PERMISSION, SECTIONS_MAP } = OV_CONSTANTS
 
-/** Whether what is looked at counts as seen by the member: a helper's look takes no warning away, unless they look after everything. */
+/** Whether what is opened now counts as seen by the member. A helper's view doesn't, unless they have full access. */
 export function countsAsSeen(): boolean {
   const { rootScope, services: { kinfoldService } } = Orvia
-  // Full access may come as the grant for all sections alone.
+  // Full access may also come as a grant for the section `all` only.
   return kinfoldService.isOriginalUser() || !!rootScope.hasKFCompleteAccess
     || kinfoldService.getPermissions()?.[SECTIONS_MAP.all] === KINFOLD_ALL_PERMISSION
 }

@@ -8,7 +8,7 @@ export interface EmergencyBannerSettings {
   banner_text?: string
 }
 
-/** Built anew at every change; the client's own banner settings win, whichever answer comes first. */
+/** Runs at every change of page. The client's `emergency_banner_settings` win over its general settings. */
 export function refreshEmergencyBanner() {
   const { rootScope, services: { appStorage, dynamicSettingsService } } = Orvia
   const token = appStorage.get('auth_token')
@@ -16,7 +16,7 @@ export function refreshEmergencyBanner() {
 
   const features = dynamicSettingsService.clientFeatures().then(({ general_settings, appointments, status }) => {
     rootScope.SCHEDULING_FOR_OTHER = appointments?.enable_scheduling_for_others
-    // Only a client's own word hides it, for that holds until sign-out.
+    // If the features can't be read, keep the banner: hiding it would last until sign-out.
     return status === undefined ? general_settings?.enable_emergency_banner : true
   })
   const configurations = dynamicSettingsService.clientConfigurations()
@@ -24,7 +24,7 @@ export function refreshEmergencyBanner() {
     // The answers may come after sign-out or a switch.
     if (appStorage.get('auth_token') !== token) return
     const banner: EmergencyBannerSettings = { ...own, enable_emergency_banner: own?.enable_emergency_banner ?? isWanted }
-    // In another language it is still better than none.
+    // Without a Spanish text, show the English one.
     banner.banner_text = OV_CONSTANTS.GENERAL_ENGLISH_LANG.includes(rootScope.currentLangCode!)
       ? banner.text : banner.spanish_text || banner.text
     rootScope.EMERGENCY_BANNER_SETTINGS = banner

@@ -11,8 +11,8 @@ export const isErrorPage = (state = '') =>
   ([HIGH_VOLUME_REQUESTS_ERROR_PAGE, NO_CONNECTION, SERVER_ERROR] as string[]).includes(state)
 
 /**
- * In the history an error page takes the place of the one that can't be shown, for "back" would only lead there again. While
- * that is still opening, its place is that of the page before, which stays.
+ * Opens an error page in place of the page that failed, so that "Back" doesn't lead there
+ * again. If that was still opening and has no history entry yet, the error page gets a new one.
  */
 export function openInstead<Name extends string>(
   page: Page<Name>, params?: ParamsOf<Name>, change = router.globals.transition?.options(),
@@ -21,7 +21,7 @@ export function openInstead<Name extends string>(
 }
 export const openServerError = () => openInstead(SERVER_ERROR)
 
-/** Loads the app anew, and with it the page that the member wanted. */
+/** Reloads the app, on the page that the member wanted rather than on its error page. */
 export function startAnew() {
   const { previousState } = Orvia.rootScope
   if (previousState && isErrorPage(router.globals.current.name)) {

@@ -65,7 +65,7 @@ const signIn = (user: Partial<UserInfo> = {}) => {
   appStorage.set('auth_token', 't')
   appStorage.set('user_info', { is_original_user: true, accepted_terms: true, ...user })
 }
-/** Where a change to the state ends. */
+/** Opens a state and returns the page that shows in the end. */
 async function open(state: string, params = {}, options = {}) {
   await router.stateService.go(state, params, options).catch(() => {})
   await vi.waitFor(() => expect(router.globals.transition).toBeNull())
@@ -157,7 +157,7 @@ test('a new member goes through the introduction first, and can still read the t
   signIn()
   expect(await open('allergies')).toBe('introduction')
   expect(await open('terms_conditions')).toBe('terms_conditions')
-  // The app may lead there, but no visit begins there.
+  // During onboarding the app may open this page, but no visit can begin with it.
   expect(await open('journey')).toBe('journey')
   use(undefined)
   kinfold.kinfoldPermissions.mockResolvedValue({ has_complete_access: true })

@@ -32,7 +32,7 @@ const isGuest = () => Orvia.services.appStorage.get('is_guest_session', false)
 const onboardingComplete = () => Orvia.services.onboardingService.getCompletedOnboardingStep()
   === OV_CONSTANTS.ONBOARDING_STEPS.MAIN_MENU_INTRO_COMPLETED
 
-/** Error pages open whatever has failed. Where one is reloaded, nothing is there yet to draw the menu beside it. */
+/** Error pages always open. After a reload of one, fetch the permissions that the menu beside it needs. */
 const errorPages: Rule = ({ to }) => {
   if (!isErrorPage(to.name)) return
   const { rootScope, services: { kinfoldService } } = Orvia
@@ -47,30 +47,32 @@ const cookiePolicy: Rule = ({ to }) => {
 }
 
 const plain = (value: unknown) => String(value).replace(/T\d.*$/, '').toLowerCase()
-/** Father and son may have one name. The e-mail address may have been corrected on the way, and the birthday is known a moment later. */
+/**
+ * Compares the birthday too, as father and son may share a name, but no
+ * e-mail, which may have been corrected. Fields missing in `user` are skipped.
+ */
 const isSamePerson = (user: UserInfo, told: RouteParams) =>
   (['first_name', 'last_name', 'date_of_birth'] as const).every((name) => !user[name] || plain(user[name]) === plain(told[name]))
 
 /**
- * A page for visitors may open by a link while somebody is signed in. Guests are signed out then, for they have no other way to
- * sign-in, and so is a member when the patient portal sends somebody to the registration, unless it has signed in that same
- * person. "jwt_login" knows whom it is for.
+ * Links to sign-in or registration, opened while signed in. They sign out guests, who have no other way to sign-in, and members
+ * if the patient portal sends somebody else to the registration. `jwt_login` signs out by itself, once its token is accepted.
  */
 const visitorsLink: Rule = ({ from, isByAddress, to, toParams }) => {
   if (!signedIn() || !forVisitorsOnly(to.name)) return
-  // "Back" leads to pages that were shown before.
+  // "Back" leads to a page that was shown before, a link doesn't.
   const isByLink = isByAddress && !shownSince()
   if (to.name === 'jwt_login') return isByLink || !from.name || undefined
-  // The portal may not know yet that somebody has just made an account.
+  // A member who has just registered may be sent here once more: they stay signed in.
   const user = Orvia.services.appStorage.get<UserInfo>('user_info')
   const isKnown = user?.isSamlLogin && isSamePerson(user, toParams)
   if (isByLink && (isGuest() || (toParams.isSSOFlow && !isKnown))) Orvia.services.accountsService.makeWay()
 }
 
-/** What a link tells of a person leaves the address before that is shown, kept in the history or told to a later page. */
+/** Takes personal data out of a registration link before it shows in the address or gets into the history. */
 const personInLink: Rule = ({ to, toParams }) => {
   const params = to.name === 'onboarding' && keepPerson(toParams)
-  // Another person may have been known to the same address.
+  // Without that data, links for two people have the same address, so reload the page.
   if (params) return open(to.name, params, { inherit: false, reload: true })
 }
 
@@ -85,8 +87,8 @@ const signInFirst: Rule = ({ to, toParams }) => {
 const isInvitation = ({ name }: Change['to'], params: RouteParams) => name === 'kinfold' && !!params.acceptInviteToken
 
 /**
- * Guests have no record, and nothing can be shared with them: by a link to either they sign in or register first, like other
- * visitors. What they open themselves stays theirs.
+ * Guests have no record and can't accept invitations, so a link to either
+ * leads them to sign-in. What they open within the app stays open to them.
  */
 const needsAccount: Rule = ({ from, to, toParams }) => {
   if (!isGuest()) return
@@ -96,7 +98,7 @@ const needsAccount: Rule = ({ from, to, toParams }) => {
   return false
 }
 
-/** An invitation is for whoever has signed in, not for whom they act for. */
+/** Invitations are for the signed-in member: a helper switches to their own account first. */
 const invitationToOneself: Rule = async ({ to, toParams }) => {
   const { kinfoldService } = Orvia.services
   if (!isInvitation(to, toParams) || kinfoldService.isOriginalUser()) return
@@ -104,7 +106,7 @@ const invitationToOneself: Rule = async ({ to, toParams }) => {
   return way && open('kinfold_switch', way)
 }
 
-/** An administrator has chosen another member, whose session takes the place of the last one. */
+/** An administrator opens the app as another member (`loginData`): end the old session first. */
 const handOver: Rule = ({ to, toParams }) => {
   if (to.name !== 'login' || !toParams.loginData || !Orvia.services.loginService.isValidReferrer()) return
   Orvia.services.accountsService.logout(true, null, toParams)
@@ -117,17 +119,17 @@ const onboardingIsOver: Rule = ({ to, toParams }) => {
   return invitation ? open('kinfold', invitation) : open('dashboard')
 }
 
-/** What is open to everybody may be for somebody else, who can't accept the member's terms. They are asked on their own next page. */
+/** Pages open to everybody may be meant for somebody else, so members are asked for the terms on their own next page. */
 const skipsTermsCheck = ({ to, toParams }: Change) => forEverybody(to.name) || !!(to.name === 'onboarding' && toParams.showPrivacyPage)
   || ['documents_update', 'onboarding_todo_list', 'introduction'].includes(to.name)
 
-/** The profile arrives later and may then move the member on to the documents. */
+/** Doesn't wait for the profile. If that says later that terms are missing, it opens the documents. */
 const termsAccepted: Rule = async (change) => {
   if (skipsTermsCheck(change)) return
   const { commonUtils, profileService } = Orvia.services
   const checked = profileService.getProfile().then(
     (profile) => commonUtils.checkPrivacyPolicyAcceptance(profile, change.to.name, change.toParams), () => {})
-  // An invitation is accepted as its page opens, which nobody does before the terms.
+  // The Kinfold page accepts an invitation as it opens, so wait for the terms here.
   if (invitationIn(change.to.name, change.toParams)) await checked
 }
 
@@ -139,7 +141,7 @@ const visitorPages: Rule = async ({ isByAddress, to, toParams }) => {
   // The policy page of the registration is also where a member accepts the terms.
   const isOriginal = appStorage.get<UserInfo>('user_info')?.is_original_user
   if (isOriginal && to.name === 'onboarding' && (toParams.registrationPageId || toParams.showPrivacyPage)) return true
-  // The session may have ended meanwhile, and then the page opens.
+  // If the session has ended, `goOnWithoutSession` opens the page.
   if (!await knowsRights()) return false
 
   if (isByAddress && !deviceService.isMobileApp && Orvia.rootScope.fromState?.name) {
@@ -157,7 +159,7 @@ const kinfoldRights: Rule = async (change) => {
   const { isLedOn, to, toParams, from, fromParams } = change
   if (!profileService.memberProfile) profileService.getProfile().catch(() => {})
   if (!hasStateAccess(to, toParams) || (isGuest() && await isGuestDisabledPage(to))) {
-    // One refusal after another has one way back, to the page before them.
+    // The refusal page is open already: keep its way back, which leads past all refused pages.
     if (from.name === 'kinfold_no_access') return open(from.name, fromParams, { reload: true })
     return open('kinfold_no_access', isLedOn ? toParams : withWayBack('kinfold_no_access', toParams, { back: from.name, params: fromParams }))
   }
@@ -167,13 +169,13 @@ const nextOnboardingStep: Rule = ({ isFirst, to, toParams }) => {
   const staysOpen = [
     ...OV_CONSTANTS.PRE_ONBOARDING_STATES, ...OV_CONSTANTS.ONBOARDING_FLOW_STATES, ...OV_CONSTANTS.POLICY_DOCUMENTS,
   ]
-  // The app may lead to some pages before their time, but no visit begins there.
+  // During onboarding the app may lead to pages with `memberPermissions`, but no visit can begin there.
   if ((to.memberPermissions && !isFirst) || staysOpen.includes(to.name) || onboardingComplete()) return
   const [state, params, options] = Orvia.services.commonUtils.getNextOnboardingStateConfig(to.name, toParams)
   if (state && state !== to.name) return open(state, params, options)
 }
 
-/** These two ask the settings and move the member on when the answer says so; the change does not wait. */
+/** These two rules don't hold up the change: if the settings forbid the page, they move the member on later. */
 const memberPermissions: Rule = ({ to }) => { if (to.memberPermissions) openOnlyWith(to.memberPermissions, to) }
 const rewards: Rule = (change) => openOnlyWithRewards(change)
 
@@ -183,7 +185,6 @@ const rules: Rule[] = [
   termsAccepted, visitorPages, kinfoldRights, memberPermissions, nextOnboardingStep, rewards,
 ]
 
-/** The change that began last. */
 let latest: Transition | undefined
 
 /** Views of outside packages read the app's records and tokens from the message bus. */
@@ -213,7 +214,7 @@ function prepare({ to, toParams }: Change, transition: Transition) {
   rootScope.currentUserRelation = token ? services.commonUtils.getUserRelation() : undefined
 }
 
-/** In another tab somebody has signed in, but all that this page holds is the last member's, or a visitor's. */
+/** Another tab has signed somebody in, while this page still holds the last member's data, or a visitor's. */
 function isOfLastMember() {
   const { appStorage, Divurodarez: { headers } } = Orvia.services
   const token = appStorage.get('auth_token')
@@ -227,7 +228,7 @@ export function reloadForNextMember() {
 }
 
 async function guardStateChange(transition: Transition) {
-  // While the app stands still, the browser's own buttons lead nowhere.
+  // While the app is frozen, the browser's Back and Forward do nothing.
   if (Orvia.rootScope.isAppFreezeModalOpened && transition.options().source === 'url') return false
   if (reloadForNextMember()) return false
   const change: Change = {
@@ -243,7 +244,7 @@ async function guardStateChange(transition: Transition) {
   }
 }
 
-/** The member stays where they were. */
+/** After a failed change the member is still on the old page. */
 function changeFailed(transition: Transition) {
   if (transition !== latest) return
   latest = undefined
@@ -257,7 +258,6 @@ export function endChange(transition: Transition) {
   stopWaiting()
 }
 
-/** Every change of screen passes here first. */
 export function installGuard() {
   router.transitionService.onStart({}, guardStateChange, { priority: 100 })
   router.transitionService.onError({}, changeFailed)

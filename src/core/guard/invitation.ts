@@ -1,7 +1,7 @@
 import type { RouteParams } from '../routes'
 import { decodeParams } from '../wayBack'
 
-/** The invitation to Kinfold that somebody follows to this page, or past it. It outlives all that has to come first. */
+/** The Kinfold invitation in a page's parameters, also if the page only leads on to Kinfold (`next`), as sign-in does. */
 export function invitationIn(page: unknown, params: unknown): RouteParams | undefined {
   const record = typeof params === 'string' ? decodeParams(params) : (params ?? {}) as RouteParams
   const { acceptInviteToken, next } = record

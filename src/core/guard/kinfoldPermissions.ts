@@ -8,7 +8,7 @@ import { sameSession } from '../storage/sameSession'
 import { openInstead, openServerError } from './errorPages'
 import { hasStateAccess } from './rights'
 
-/** Reads what the acting member may see. False: meanwhile somebody else has come, to whom nothing of it may open. */
+/** Fetches what the current member may see. False: the session has changed meanwhile, so the answer is dropped. */
 export async function readKinfoldPermissions(refresh = false): Promise<boolean> {
   const { rootScope, services: { kinfoldService } } = Orvia
   const goesOn = sameSession()
@@ -21,7 +21,7 @@ export async function readKinfoldPermissions(refresh = false): Promise<boolean> 
   return true
 }
 
-/** The same for a change of screen: when it fails, a page or dialog says so, and the next change asks again. */
+/** For a change of page: a failure shows an error page or dialog, and the next change tries again. */
 export async function loadKinfoldPermissions(): Promise<boolean> {
   const goesOn = sameSession()
   try {
@@ -32,9 +32,9 @@ export async function loadKinfoldPermissions(): Promise<boolean> {
   }
 }
 
-/** The answer never comes once its session has ended. */
+/** Requests of an ended session never settle, so this flag ends with it. */
 let isLooking = () => false
-/** Whoever is acted for may have taken a right back meanwhile: then its page closes, and nothing leads there any more. */
+/** After a 403 a helper's rights are fetched again: the member may have taken one back. A page that needs it closes. */
 export async function rightRefused() {
   if (isLooking() || Orvia.services.kinfoldService.isOriginalUser()) return
   isLooking = sameSession()
@@ -52,7 +52,7 @@ function tell(status: number) {
     return openInstead(OV_CONSTANTS.ROUTE_STATES.HIGH_VOLUME_REQUESTS_ERROR_PAGE)
   }
   if (status === OV_CONSTANTS.settings.SERVER_ERROR) return openServerError()
-  // The browser's own buttons still lead to other pages, which fail alike.
+  // "Back" works behind the dialog, and the next page fails too: one dialog is enough.
   if (rootScope.isApiFailureModalOpen) return
   rootScope.isApiFailureModalOpen = true
   const closed = () => { rootScope.isApiFailureModalOpen = false }

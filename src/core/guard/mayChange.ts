@@ -1,5 +1,5 @@
 import { Orvia } from '../orvia'
 import type { Section } from './sectionPermissions'
 
-/** Reading rights show a section; adding, editing, sharing and cancelling need all of them. */
+/** Whether the current member may add, edit, share or cancel in a section. Reading rights are not enough. */
 export const mayChange = (section: Section): boolean => !!Orvia.rootScope.kinfoldSectionPermissions?.[section]?.all

@@ -20,10 +20,11 @@ function pageChanged(transition: Transition) {
   const toParams = plainParams(transition.params('to'))
 
   rootScope.latestStateParams = { toState, toParams, fromState }
-  // A screen that notes something in its own address stays as it is. The way back to the page around it enters nothing, too.
+  // `noteInAddress` only changes the address. Going back from a child
+  // state to its parent enters no state either, but counts as a change.
   if (!transition.entering().length && toState.name === fromState.name) return
   const isFrozen = rootScope.isAppFreezeModalOpened
-  // A page's own name for analytics holds at once. The rest is left out while the app stands still.
+  // While the app is frozen, only a page's own `pageName` for analytics is updated.
   if (toState.pageName || !isFrozen) commonUtils.updateMixpanelText(toState.pageName, toState.sectionName)
   if (isFrozen) return
 
@@ -47,7 +48,7 @@ export function installPageChanged() {
   router.transitionService.onSuccess({}, pageChanged)
   watch(shownLanguage, () => {
     const { currentState, pageTitle } = Orvia.rootScope
-    // One that the screen has written is the screen's own matter.
+    // A title that the screen has set itself isn't translated here.
     if (currentState && pageTitle === title) showTitle(currentState.name)
   })
 }
@@ -56,7 +57,7 @@ declare module '../orvia' {
   interface RootScope {
     latestStateParams?: { toState: RouteState, toParams: RouteParams, fromState: RouteState }
     pageTitle?: string
-    /** Where the phone's header calls the page otherwise than the browser's tab. */
+    /** Title in the phone's header, if it differs from that of the browser tab. */
     headerTitle?: string
     fromState?: RouteState
     currentState?: RouteState

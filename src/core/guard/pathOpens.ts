@@ -17,23 +17,23 @@ export function pageAt(address: string): { name: string, params: RouteParams } |
   return name ? { name, params: page!.match } : undefined
 }
 
-/** What signing in again opens on a phone that has slept: the page of the message that has woken it, or the one that was left. */
+/** The page to open after a phone has woken up and signed in again: that of the notification, or the one that was left. */
 export function pageAfterSleep() {
   const ahead = isAddressAhead() && pageAt(location.hash)
   if (ahead) return { state: ahead.name, params: ahead.params }
   const left = wantedPage()
-  // There is nothing to come back to.
+  // The not-found page is nothing to come back to.
   return left?.state === 'page_not_found' ? undefined : left
 }
 
-/** Pages that the guard opens to everybody, for they say themselves who may not see them. */
+/** Pages without a `kinfoldSection` in their route, as they check these rights themselves. */
 const SAY_SO: Record<string, Section[] | undefined> = {
   clinical_summary: ['clinicalSummaryPage'], health_timeline: ['claims', 'encounter'], labs: ['labs'], my_fitness: ['myFitness'], sources: ['myFitness'],
 }
 
 /**
- * Whether a page opens to the acting member: by their rights, or those that are given, and by what the client has switched on.
- * One that only leads on counts as the next.
+ * Whether the current member may open a page, by their rights (or `rights`) and by
+ * what the client has switched on. A redirect counts as the page that it leads to.
  */
 export function pageOpens(name: string, params?: RouteParams, rights?: Rights): boolean {
   const route = routeOf(router.stateRegistry.get(name))
@@ -44,7 +44,7 @@ export function pageOpens(name: string, params?: RouteParams, rights?: Rights): 
     && (!held || !route.memberPermissions?.some((one) => held[one] !== true)))
 }
 
-/** Whether the acting member's rights open what the platform names by its path. What is no page of the app opens for everybody. */
+/** `pageOpens` for a path that the platform names. Addresses outside the app open for everybody. */
 export function pathOpens(path?: string | null): boolean {
   if (!path || (/^[a-z]+:/i.test(path) && !path.includes('#/'))) return true
   const page = pageAt(path)

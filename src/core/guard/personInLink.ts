@@ -5,10 +5,10 @@ const PERSONAL = [
   'first_name', 'last_name', 'gender', 'date_of_birth', 'email', 'phone', 'address_1', 'address_2', 'city', 'zipcode', 'state',
 ]
 
-/** Whom the patient portal or a letter has sent to the registration. Its address says no more than that somebody is known. */
+/** Personal data from a registration link of the patient portal or a letter. The address only keeps `isKnown`. */
 export const knownPerson = inTab<RouteParams>('registration_person', 'visitor')
 
-/** Keeps what a link to the registration tells of a person, and returns what may stay in the address. Nothing: all of it. */
+/** Stores the personal parameters of a registration link and returns the others. Undefined if there are none. */
 export function keepPerson(params: RouteParams): RouteParams | undefined {
   const given = Object.entries(params).filter(([, value]) => value != null)
   const isPersonal = ([name]: [string, unknown]) => PERSONAL.includes(name)

@@ -9,7 +9,7 @@ import type { Change } from './wantedPage'
 
 export type Rights = Partial<KinfoldSectionPermissions>
 
-/** A section that the rights do not name grants nothing. */
+/** Whether the rights open a page. Sections missing in them are closed. */
 export function hasStateAccess({ kinfoldSection, permission }: RouteState, params: RouteParams = {}, rights?: Rights): boolean {
   const sections = typeof kinfoldSection === 'function' ? kinfoldSection(params) : kinfoldSection
   if (!sections) return true
@@ -17,13 +17,13 @@ export function hasStateAccess({ kinfoldSection, permission }: RouteState, param
   return [sections].flat().some((section) => !!held?.[section]?.[permission ? 'all' : 'read'])
 }
 
-/** Where guests look for care and for help. All other sections, and these pages, show a member's record. */
+/** Sections where guests look for care and help. All others show a member's record, and so do the pages in OF_RECORD. */
 const OPEN_TO_GUESTS: unknown[] = ['doctors', 'pharmacies', 'teladoc', 'restrictedSection']
 const OF_RECORD = /^\/(health-id|kinfold|mychart|(my-)?profile|notifications|security|todos)\b/
 export const isOfRecord = ({ kinfoldSection, url }: RouteState): boolean => OF_RECORD.test(url)
   || (!!kinfoldSection && typeof kinfoldSection !== 'function' && ![kinfoldSection].flat().some((section) => OPEN_TO_GUESTS.includes(section)))
 
-/** A list that is closed leaves the pages of its entries open. */
+/** Closing "/support/" leaves "/support/{id}/" open, which keeps one "/" more. */
 const withoutParams = (address: string) => address.split('?')[0]!.replace(/:\w+|\{.*?\}/g, '').replace(/\/$/, '')
 
 export async function isGuestDisabledPage({ url }: RouteState): Promise<boolean> {

@@ -14,7 +14,7 @@ const PLAIN = [
   'digitalWallet', 'myPolicy', 'journeys', 'visit', 'healthCalendar', 'profileSettings', 'dataSharing',
 ] as const
 
-/** Sections that are as open as the most open of others. */
+/** Sections that get their rights from others: the most open one counts. */
 const DERIVED = {
   notification: [
     'clinicalSummaryAll', ...CLINICAL, 'healthSurvey', 'teladoc', 'claims', 'journeys', 'medication', 'profileSettings',
@@ -44,7 +44,7 @@ export function sectionPermissions(grants: Record<string, Grant>, hasCompleteAcc
   return {
     ...Object.fromEntries(PLAIN.map((key) => [key, rights([grant(key)])])),
     ...Object.fromEntries(Object.entries(DERIVED).map(([key, members]) => [key, rights(members.map(grant))])),
-    // Any grant of this one opens its pages.
+    // For `restricted` any grant gives all rights.
     restrictedSection: { all: !!grant('restricted'), read: !!grant('restricted') },
   } as KinfoldSectionPermissions
 }

@@ -4,15 +4,15 @@ import type { RouteParams } from '../routes'
 import { endInTab } from '../storage/tab'
 import { addressParams, encodeParams } from '../wayBack'
 
-/** Whoever has only just signed in is still on the way to the page that they wanted before. */
+/** Parameters that make sign-in lead on to a page. Those of a sign-in page itself are passed on. */
 export function wantedAfter(state: string, params: RouteParams): RouteParams {
   if (OV_CONSTANTS.STATES_WITHOUT_AUTH.includes(state)) return { next: params.next, params: params.next_param ?? params.params }
   return { next: state, params: encodeParams(addressParams(state, params)) }
 }
 
 /**
- * Sign-in opens, and leads on to the wanted page afterwards, unless that was left by somebody else. Whoever had a session here
- * learns that it has ended.
+ * Opens sign-in, which then leads on to the wanted page, unless another
+ * member left that. If there was a session, sign-in says that it has ended.
  */
 export function signInAgain(state?: string, params: RouteParams = {}, triggerTouchIdLogin: boolean | null = null) {
   const { rootScope, services: { accountsService, Divurodarez } } = Orvia
@@ -23,7 +23,7 @@ export function signInAgain(state?: string, params: RouteParams = {}, triggerTou
 
 declare module '../orvia' {
   interface RootScope {
-    /** Not by the member's own wish: sign-in says so. */
+    /** The session has ended without the member signing out: sign-in says so. */
     hasSessionEnded?: boolean
   }
 }

@@ -10,16 +10,13 @@ export interface Change {
   fromParams: RouteParams
   /** The browser has moved there already: by its own buttons, a link or a typed address. */
   isByAddress?: boolean
-  /** In the history it takes the place of the page that is left, which has only led on. */
+  /** The page that is left was only a redirect, so the new one replaces it in the history. */
   isLedOn?: boolean
   /** The first change of the session, or since the page was loaded: what the member may see isn't known yet. */
   isFirst?: boolean
 }
 
-/**
- * Where the member is, or is on the way to. Late answers of a page already left are told apart by it, and error pages
- * lead back there.
- */
+/** The page that is open, or being opened. Comparing it shows whether a late answer belongs to a page already left. */
 export let latestTarget: string | undefined
 let latestParams: RouteParams = {}
 
@@ -28,7 +25,7 @@ export function setOut(page: string | undefined, params: RouteParams) {
   latestParams = params
 }
 
-/** Tells, when an answer arrives late, whether the member has stayed on the page where they asked for it. */
+/** Returns a function that tells whether the member is still on the same page. */
 export function samePage(): () => boolean {
   const page = latestTarget
   return () => latestTarget === page
@@ -40,7 +37,7 @@ export const wantedPage = () => isErrorPage(latestTarget) ? Orvia.rootScope.prev
 
 declare module '../orvia' {
   interface RootScope {
-    /** The page for which an error page stands. */
+    /** The page that failed, while an error page shows in its place. */
     previousState?: { state: string, params: RouteParams }
   }
 }

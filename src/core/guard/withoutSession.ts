@@ -9,7 +9,7 @@ import { wantedPage } from './wantedPage'
 export const forEverybody = (name: string) => OV_CONSTANTS.STATES_WITH_OR_WITHOUT_AUTH.includes(name)
 /** Open to visitors only, like sign-in and registration. */
 export const forVisitorsOnly = (name: string) => OV_CONSTANTS.STATES_WITHOUT_AUTH.includes(name) && !forEverybody(name)
-/** Nothing on it is of whoever is signed in: it may be for somebody else, like the page of a token. */
+/** Pages that show nothing of the signed-in member, as they may be meant for somebody else. */
 export const isNobodysPage = (name = '') => forEverybody(name) || name === 'jwt_login'
 
 /**
@@ -19,17 +19,17 @@ export const isNobodysPage = (name = '') => forEverybody(name) || name === 'jwt_
 export function goOnWithoutSession(page = wantedPage()) {
   const { rootScope, services: { accountsService } } = Orvia
   const { current, transition } = router.globals
-  // Whoever is in the midst of the registration has a session of their own.
+  // A registration under way has a session of its own, so a visitors' page only goes on without one if a link has just opened it.
   const isByLink = !current.name && !shownSince()
   if (!page || !(isNobodysPage(page.state) || (isByLink && forVisitorsOnly(page.state)))) return false
 
   accountsService.makeWay()
-  // Whoever came here from a page of their own hears of it at sign-in, and so does who is on the way there.
+  // Sign-in tells of the ended session if the member came from another page, or is on the way to sign-in.
   rootScope.hasSessionEnded = page.state === 'login' || !!rootScope.fromState?.name
   if (transition) {
     void leaveFor<string>(page.state, page.params, { reload: true, replace: true })
   } else {
-    // The menu around it goes.
+    // A new object makes header, menu and tabs redraw, now for a visitor.
     rootScope.latestStateParams = { ...rootScope.latestStateParams! }
   }
   return true

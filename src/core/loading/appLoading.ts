@@ -17,7 +17,7 @@ export class AppLoading {
     window.addEventListener('online', () => this.waiting(), { once: true })
   }
 
-  /** An overloaded server, a lost connection and an old version of the app have dialogs of their own. */
+  /** Tries a few times. An overload, a lost connection and an outdated app have dialogs of their own. */
   async loadAnonymousSettings() {
     const { commonUtils, dynamicSettingsService } = this.services
     const expected = commonUtils.getExpectedExceptionStatusCodes()

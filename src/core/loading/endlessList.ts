@@ -6,7 +6,7 @@ import { recordsOf } from '../rest/recordsOf'
 import { loadPageAnew, needsNewPage } from './lostFile'
 
 export interface ListPage<Row> {
-  /** Absent or null where nothing is there. */
+  /** Absent or null if there are no rows. */
   results?: Row[] | null
   /** Absent on the last page. */
   next?: unknown
@@ -17,34 +17,30 @@ export interface EndlessList<Row> {
   rows: Row[]
   isLoading: boolean
   error?: unknown
-  /** What loads, or has failed, belongs above the first row. */
+  /** The page that loads, or has failed, belongs above the first row. */
   isGoingUp: boolean
-  /** What loads takes the place of all rows. */
+  /** The page that loads replaces all rows. */
   isAnew: boolean
-  /** Nothing comes before the first row. */
   isAtStart: boolean
-  /** Nothing comes after the last row. */
   isComplete: boolean
-  /** The number of the page that the rows begin with. */
   firstPage: number
-  /** The next page, or once more the one that failed. */
+  /** Loads the next page, or retries the one that failed. */
   more(): Promise<void>
-  /** The page above the first row. */
+  /** Loads the page above the first row. */
   earlier(): Promise<void>
-  /** Begins anew: the question has changed. */
+  /** Starts again with the first page, as after a change of the filter. */
   restart(): Promise<void>
-  /** What the member has taken out stays out as the list goes on. */
   remove(isGone: (row: Row) => boolean): void
 }
 
 interface Extent {
-  /** The list begins with it, and goes on in both directions. */
+  /** The page to begin with. The list goes on in both directions. */
   firstPage?: number
   /** Pages 0, -1 ... come before the first one. The earliest has no `next`. */
   isOpenAbove?: boolean
-  /** How many are held at once. Those farthest away go, and are asked for again once the member comes back to them. */
+  /** How many pages are kept. The farthest ones are dropped, and loaded again when the member comes back to them. */
   mostPages?: number
-  /** Shows and counts as a whole: the pages follow one another by themselves. */
+  /** Loads all pages one after the other, without scrolling. */
   isWhole?: boolean
 }
 
@@ -71,10 +67,10 @@ export function endlessList<Row>(
     if (pages.length === mostPages) dropFarthest()
     try {
       const page = list.firstPage + (isGoingUp ? -1 : pages.length)
-      // A moment later, when the screen that holds the list is there for the question to look at.
+      // Ask a moment later: `ask` may read the screen's `vm`, which is still being created.
       const answer = await newest(Promise.resolve().then(() => isShown ? askAgain(() => ask(page)) : ask(page)))
       const { results, next } = answer ?? {}
-      // What has come in meanwhile pushes others on to the next page.
+      // New records push others to the next page, so skip rows that are here already.
       const known = new Set(pages.flat().map(idOf))
       const rows = recordsOf(results).filter((row) => idOf(row) == null || !known.has(idOf(row)))
       if (isGoingUp) {
@@ -83,7 +79,7 @@ export function endlessList<Row>(
         list.isAtStart = isOpenAbove ? !next : list.firstPage === 1
       } else {
         pages.push(rows)
-        // Some platforms name another page for ever.
+        // Some platforms always name a next page, so an empty one ends the list.
         list.isComplete = !next || (isWhole && !rows.length)
       }
       list.rows = pages.flat()
@@ -93,7 +89,7 @@ export function endlessList<Row>(
       if (isPastTheEnd && pages.length) list.isComplete = true
       else if (isPastTheEnd && list.firstPage > 1) return restart()
       else list.error = error
-      // What answered the last question is no answer to this one.
+      // Rows from before a restart may belong to another filter, so they don't stay.
       if (!pages.length) list.rows = []
     }
     list.isLoading = false
@@ -120,7 +116,7 @@ export function endlessList<Row>(
   function restart() {
     pages = []
     Object.assign(list, { isLoading: false, isAtStart: !isOpenAbove, isComplete: false, firstPage: 1 })
-    // It begins at another place.
+    // The list jumps to another place: don't show the old rows meanwhile.
     if (isOpenAbove) list.rows = []
     return load(false)
   }

@@ -9,7 +9,6 @@ export interface Loading<T> {
   data?: T
   isLoading: boolean
   error?: unknown
-  /** Asks again: after a failure, or because the question has changed. */
   load(): Promise<void>
 }
 
@@ -24,7 +23,7 @@ export function loading<T>(ask: () => Promise<T>): Loading<T> {
     part.isLoading = true
     part.error = undefined
     try {
-      // A moment later, when the screen that holds the part is there for the question to look at.
+      // Ask a moment later: `ask` may read the screen's `vm`, which is still being created.
       part.data = await newest(Promise.resolve().then(isShown ? () => askAgain(ask) : ask))
     } catch (error) {
       if (isAgain && await newest(needsNewPage(error))) void loadPageAnew()

@@ -1,14 +1,14 @@
 import { leavePage } from '../askToLeave'
 
-/** Browsers word it differently, and not all of them name the file. */
+/** Browsers' messages for a file that couldn't be loaded. Not all of them name it. */
 const LOST = /dynamically imported module|importing a module|JavaScript MIME type|preload CSS/i
 const GONE = 404
 
 export const isLostFile = (error: unknown) => LOST.test((error as Error | undefined)?.message ?? '')
 
 /**
- * Some browsers remember that a file of the app didn't arrive, and never ask for it again. Whether that is why it is missing
- * for the second time, or an update has taken it away: both end when the page is loaded anew.
+ * Whether a reload helps against a missing file of the app: either it is there,
+ * and the browser only remembers the failure, or an update has removed it.
  */
 export async function needsNewPage(error: unknown): Promise<boolean> {
   if (!isLostFile(error)) return false

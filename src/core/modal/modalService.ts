@@ -14,13 +14,13 @@ import { removeAddressKeys } from './removeAddressKeys'
 export interface ModalOptions {
   /** Path of the template, from `OV_CONSTANTS.templateUrls`. */
   templateUrl: string
-  /** Name of a dialog controller, or one of its own. Without one the template gets `PlainModal`. */
+  /** Name of a dialog controller, or the function itself. Without one the template gets `PlainModal`. */
   controller?: AnyController
   /** Handed to the controller beside `modalInstance`. */
   resolve?: object
   /** A key of `MODAL_SIZE`, or a width in pixels. */
   size?: keyof typeof OV_CONSTANTS.MODAL_SIZE | number
-  /** Most dialogs rise from below. */
+  /** CSS classes, as for dialogs that don't rise from below. */
   windowClass?: string
   /** "static": a press beside the dialog does not close it. */
   backdrop?: boolean | 'static'
@@ -38,20 +38,20 @@ export interface ModalInstance<Result = void> {
 }
 
 type Inputs<C> = (C extends ControllerName ? Controllers[C] : C) extends (services: never, inputs: infer I) => void ? I : never
-/** What it is handed when it opens. */
+/** What a dialog's controller takes as `resolve`. */
 export type Given<C> = Omit<Inputs<C>, 'modalInstance'>
 type Handed<Given> = keyof Given extends never ? { resolve?: undefined }
   : {} extends Given ? { resolve?: Given } : { resolve: Given }
-/** It gets exactly what it takes. */
+/** Options of a dialog with a controller, whose inputs `resolve` has to fit. */
 export type ControlledModal<C> = Omit<ModalOptions, 'controller' | 'resolve'> & { controller: C } & Handed<Given<C>>
-/** What it closes with. */
+/** What the dialog's `result` resolves with. */
 export type ResultOf<C> = Inputs<C> extends { modalInstance?: ModalInstance<infer Result> } ? Result : void
 
 /** Templates of dialogs without a controller, by their paths. The build writes them from the files. */
 export interface Dialogs {}
 type GivenTo<Template> = Template extends new (...inputs: never) => { $props: { vm: infer Vm } }
   ? Omit<Vm, 'close' | 'dismiss'> & Partial<Vm> & { nonDismissable?: boolean } : {}
-/** Here the template says what it takes. */
+/** Options of a dialog without a controller: `resolve` has to fit the template. */
 export type PlainOptions = { [Path in keyof Dialogs]:
   Omit<ModalOptions, 'controller' | 'resolve'> & { controller?: undefined, templateUrl: Path } & Handed<GivenTo<Dialogs[Path]>>
 }[keyof Dialogs]
@@ -70,12 +70,11 @@ export interface OpenModal {
   scope?: EffectScope
 }
 
-/** The open dialogs, the top one last. `modal_host.vue` draws them. */
+/** The open dialogs, the top one last. */
 export class ModalService {
   constructor(private services: Services) {}
   readonly stack = shallowReactive<OpenModal[]>([])
   #lastId = 0
-  /** Dialogs that have failed before. */
   readonly #failedOnce = new Set<string>()
 
   open<C extends AnyController>(options: ControlledModal<C>): ModalInstance<ResultOf<C>>
@@ -83,7 +82,7 @@ export class ModalService {
   open<Result>(options: ModalOptions): ModalInstance<Result> {
     let settle!: { resolve(result: Result): void, reject(reason: unknown): void }
     const result = new Promise<Result>((resolve, reject) => { settle = { resolve, reject } })
-    // Many openers don't mind how their dialog ends.
+    // Many callers ignore `result`: avoid an unhandled rejection.
     result.catch(() => {})
 
     const isSending = () => isSendingFrom(modal.scope)
@@ -106,7 +105,6 @@ export class ModalService {
     if (top && isDismissable(top) && await mayLeave(top.instance)) top.instance.dismiss('back')
   }
 
-  /** Dismisses the dialog on top, unless it is `nonDismissable`. */
   dismissTop() {
     const top = this.stack.at(-1)
     if (top && isDismissable(top)) top.leave()
@@ -144,7 +142,7 @@ export class ModalService {
     if (!open) this.services.commonUtils.broadcastWaitingToasterEvents()
   }
 
-  /** Its files did not arrive, or its controller failed: the member must not be left without an answer. */
+  /** A dialog's files didn't load, or its controller threw: an error dialog opens instead. */
   async #failed(modal: OpenModal, error: unknown) {
     const { commonUtils } = this.services
     const { templateUrl } = modal.options
@@ -153,7 +151,7 @@ export class ModalService {
     if (this.#failedOnce.has(templateUrl) && await needsNewPage(error)) return void loadPageAnew()
     this.#failedOnce.add(templateUrl)
     if (templateUrl === OV_CONSTANTS.templateUrls.errorModalTemplate) return
-    // It may have been about to say that something has worked.
+    // The dialog may have been about to report a success, so a missing file isn't worded as a failure.
     const text = navigator.onLine && isLostFile(error)
       ? translate('Your connection may have been lost for a moment, or [[client]] has just been updated.') : undefined
     commonUtils.openErrorModal(!navigator.onLine, navigator.onLine && !text, false, text)

@@ -7,7 +7,7 @@ export class BadgeService {
 
   async setCount(count: number) {
     const { deviceService } = this.services
-    // Counts come all the time: in a browser they would all wait for a phone for ever.
+    // In a browser `ready` never resolves, so all the counts would wait for ever.
     if (!deviceService.isMobileApp) return
     const { localNotifications } = await deviceService.ready
     if (!Orvia.rootScope.isIOS) return

@@ -1,6 +1,6 @@
 /**
- * The one door to the phone. The shell puts `OrviaShell` on the window before the app's scripts run; `deviceService`
- * waits for it. A facility that a phone may lack is optional: ask for it, not for the platform.
+ * All access to the phone. The native shell sets `window.OrviaShell` before the app's scripts run;
+ * `deviceService` waits for it. What a phone may lack is optional: check for that, not for the platform.
  */
 export interface NativeShell {
   /** "android" or "ios", known from the start. */
@@ -26,7 +26,7 @@ export interface NativeShell {
   keyboard: {
     readonly isVisible: boolean
     hide(): void
-    /** Apple only, as is the next. */
+    /** Apple only, like `hideFormAccessoryBar`. */
     disableScroll(disabled: boolean): void
     hideFormAccessoryBar(hidden: boolean): void
   }
@@ -40,15 +40,15 @@ export interface NativeShell {
     remove(key: string): Promise<void>
     clear(): Promise<void>
   }
-  /** Android. */
+  /** Android only. */
   fingerprint?: {
     isAvailable(): Promise<FingerprintHardware>
     /** Asks for the fingerprint. */
     encrypt(config: { clientId: string, disableBackup: boolean }): Promise<{ withFingerprint?: string }>
   }
-  /** Apple. */
+  /** Apple only. */
   touchId?: {
-    /** The kind of check; rejects where none is set up. */
+    /** Resolves with the kind of check. Rejects if none is set up. */
     isAvailable(): Promise<string>
     verifyFingerprintWithCustomPasswordFallback(message: string): Promise<void>
   }
@@ -64,7 +64,7 @@ export interface NativeShell {
   localNotifications?: {
     schedule(notification: LocalNotification): Promise<void>
     onClick(listener: (notification: LocalNotification) => void): void
-    /** Set when the app was opened by one. */
+    /** Set when a notification has opened the app. */
     readonly launchDetails?: { id: number, action: string }
     setBadge(count: number): void
     clearBadge(): void
@@ -79,10 +79,9 @@ export interface NativeShell {
     getPicture(options: { quality: number, source: 'camera' | 'library' }): Promise<string>
   }
   imagePicker: { getPictures(options: { quality: number, maximumImagesCount: number }): Promise<string[]> }
-  /** Android. */
+  /** Android only. */
   permissions: { check(name: string): Promise<boolean>, request(name: string): Promise<boolean> }
   geolocation: Pick<Geolocation, 'getCurrentPosition'>
-  /** Resolves when the phone's print screen has closed. */
   printer: { print(html: string, options?: { name?: string }): Promise<void> }
 
   inAppBrowser: { open(address: string, target?: string, options?: string): InAppBrowser }
@@ -90,7 +89,7 @@ export interface NativeShell {
   /** Other apps on the phone, by link, and on Android also by package. */
   appLauncher: { canLaunch(app: OtherApp): Promise<boolean>, launch(app: OtherApp): Promise<void> }
   launchNavigator: {
-    /** Key of a maps app to whether it is there. */
+    /** Whether a maps app is installed, by its key. */
     availableApps(): Promise<Record<string, boolean>>
     /** Without an app the phone lets the member choose. */
     navigate(
@@ -102,7 +101,7 @@ export interface NativeShell {
     isEnabled(): Promise<boolean>
   }
 
-  /** Apple. */
+  /** Apple only. */
   healthData?: {
     checkAuthStatus(type: string): Promise<string>
     requestAuthorization(types: { readTypes: string[], writeTypes: string[] }): Promise<void>
@@ -135,7 +134,7 @@ export interface NativeShell {
     getLocation(): Promise<WayfindingLocation>
     getDistance(place: { placeId: string }): Promise<{ distance: number, weightedDistance: number }>
     getGeoLocation(place: { placeId: string }): Promise<{ lat: number, lon: number }>
-    // Each opens a screen of its own and answers as often as members do something there that concerns the app.
+    // Each opens a native screen, and calls `onAnswer` whenever the member does something there that concerns the app.
     showMap(options: WayfindingOptions, onAnswer: (answer: WayfindingAnswer) => void): Promise<void>
     startNavigation(options: WayfindingOptions, onAnswer: (answer: WayfindingAnswer) => void): Promise<void>
     saveParkingSpot(options: WayfindingOptions, onAnswer: (answer: WayfindingAnswer) => void): Promise<void>
@@ -158,7 +157,7 @@ export interface ShellEvents {
   keyboardDidShow: [keyboardHeight: number]
   keyboardDidHide: []
 }
-/** Android may end the app while a facility's screen is in front; its result then comes with the resume. */
+/** Android may end the app while a native screen, like the camera, is in front. `resume` then brings its result. */
 export interface Resume {
   action?: string
   pendingResult?: { pluginServiceName: string, pluginStatus: string, result: unknown }
@@ -197,7 +196,6 @@ export interface LocalNotification {
   foreground?: boolean
 }
 
-/** A browser over the app. */
 export interface InAppBrowser {
   addEventListener(name: 'loadstart' | 'loadstop' | 'exit', listener: (event: { url: string }) => void): void
   removeEventListener(name: 'loadstart' | 'loadstop' | 'exit', listener: (event: { url: string }) => void): void

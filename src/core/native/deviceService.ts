@@ -1,7 +1,7 @@
 import { Orvia } from '../orvia'
 import type { NativeShell } from './bridge'
 
-/** Whoever needs the phone waits for `ready`, which never resolves in a browser. */
+/** Access to the phone. Wait for `ready`, which never resolves in a browser. */
 export class DeviceService {
   readonly isMobileApp = !!window.OrviaShell
   /** "android" or "ios"; empty in a browser. */

@@ -1,7 +1,7 @@
 import { configConstant } from '../environment'
 import { Orvia } from '../orvia'
 
-/** Fetches pictures ahead of the screens that show them. The phone has them on board. */
+/** Fetches pictures ahead of the screens that show them. The phone app has them built in. */
 export class ImageCache {
   precache(url?: string) {
     if (url && !configConstant.IS_MOBILE) new Image().src = url

@@ -20,9 +20,8 @@ export class InAppBrowserService {
   }
 
   /**
-   * Without the last two arguments: the browser over the app, in the edition's colours. `useSafariView` null or true:
-   * the system's view, of which nothing is heard again. `useRawInAppBrowser`: just as asked for, so that the target
-   * "_system" hands the address to the phone.
+   * Opens the browser over the app, in the edition's colours. `useSafariView` true or null: the system's view, which reports
+   * no events. `useRawInAppBrowser`: passes the arguments on unchanged, so that "_system" opens the phone's own browser.
    */
   openInAppWindow = (
     address: string | URL = '', target?: string, options?: string, _unused?: unknown,
@@ -58,13 +57,13 @@ export class InAppBrowserService {
       onReturn(url)
     }
     view.addEventListener('loadstart', watch)
-    // Whoever makes an account there does nothing in the app meanwhile, and has to find it open.
+    // Signing up there may take long, so hold back the idle sign-out.
     Orvia.broadcast('usingSdk', true)
     view.addEventListener('exit', () => Orvia.broadcast('usingSdk', false))
     return view
   }
 
-  /** Android's own browser view can't show them. */
+  /** Android's browser view can't show PDF files. */
   checkPdf(address = '') {
     if (!Orvia.rootScope.IS_ANDROID || !/\.pdf$/i.test(address)) return address
     return `${configConstant.DOCUMENT_VIEWER_URL}?embedded=true&url=${encodeURIComponent(address)}`

@@ -10,7 +10,7 @@ const {
   NAVIGATION_PERMISSION_GRANTED,
 } = OV_CONSTANTS
 
-/** What members were looking for when location services were off, as their screens name it. */
+/** Texts for when location services are off, by what the member was looking for (`dataName`). */
 const SERVICES_OFF: Record<string, string> = {
   doctors: 'To find [[dataNameVar]] near you, please turn on Location Services for your device.',
   doctores: 'To find [[dataNameVar]] near you, please turn on Location Services for your device.',
@@ -22,7 +22,7 @@ const SERVICES_OFF: Record<string, string> = {
 type Refused = Pick<GeolocationPositionError, 'code'>
 const TIMED_OUT: GeolocationPositionError['TIMEOUT'] = 3
 
-/** Where the member is. Only a refusal of the member's own is remembered, until they allow it after all. */
+/** The member's location. Only a refusal by the member is remembered, until they allow it. */
 export class LocationFactory {
   readonly #openQuestions = new Set<object>()
   readonly #waiting = new Set<() => void>()
@@ -31,7 +31,7 @@ export class LocationFactory {
   constructor(private services: Services) {}
 
   async #followPermission() {
-    // On phones it is given and taken in the phone's own settings.
+    // On phones it changes in the phone's settings, so forget it when the app resumes.
     if (window.OrviaShell) return void window.OrviaShell.on('resume', () => this.#note(null))
     try {
       const permission = await navigator.permissions.query({ name: GEOLOCATION_QUERY as PermissionName })
@@ -45,18 +45,18 @@ export class LocationFactory {
     const { rootScope } = Orvia
     const isNews = rootScope.locationPermission !== permission
     rootScope.locationPermission = permission
-    // Whoever has a question open gets its answer.
+    // If a request is still open, its screen gets the location anyway.
     if (!isNews || permission !== NAVIGATION_PERMISSION_GRANTED || this.#openQuestions.size) return
     for (const ask of [...this.#waiting]) ask()
   }
 
-  /** A controller says what to do when the member allows it later; that ends with its screen. */
+  /** Calls `ask` when the member allows the location later, as long as the screen is open. */
   whenAllowed(ask: () => void) {
     this.#waiting.add(ask)
     onScopeDispose(() => this.#waiting.delete(ask))
   }
 
-  /** `isPatient`: nothing is held up, and members may take their time to allow it. */
+  /** `isPatient`: no time limit, as nothing waits for the location. */
   getLocation(
     onSuccess: PositionCallback, onError?: (error: Refused) => void, onUnsupported?: () => void,
     { isPatient, ...options }: PositionOptions & { isPatient?: boolean } = {},
@@ -68,7 +68,7 @@ export class LocationFactory {
     if (!geolocation) return onUnsupported?.()
 
     const question = {}
-    // One that may stay open for ever keeps no other screen from asking again.
+    // A request without a time limit may stay open for ever, so it mustn't hold back `whenAllowed`.
     const questions = isPatient ? new Set<object>() : this.#openQuestions
     const settings = { timeout: GEOLOCATION_TIMEOUT, enableHighAccuracy: true, ...options }
     const isOpen = () => {
@@ -76,7 +76,7 @@ export class LocationFactory {
       return questions.delete(question)
     }
     const fail = (error: Refused) => { if (isOpen()) onError?.(error) }
-    // Browsers count no time while they ask the member.
+    // The browser's own timeout doesn't run while it asks the member for permission.
     const timer = isPatient ? undefined : setTimeout(fail, settings.timeout, { code: TIMED_OUT })
     questions.add(question)
     if (getCurrentScope()) onScopeDispose(isOpen)
@@ -90,7 +90,7 @@ export class LocationFactory {
     }, settings)
   }
 
-  /** What nobody knows yet counts as denied. */
+  /** An unknown permission counts as denied. */
   async checkForLocationPermission() {
     await this.#permission
     return Orvia.rootScope.locationPermission ?? NAVIGATION_PERMISSION_DENIED
@@ -107,7 +107,7 @@ export class LocationFactory {
         buttons: [{ id: 'close-modal', text: translate('OK'), onClick: () => modal.close() }],
       },
     })
-    // Whoever waits for a position goes on, also after Escape or the phone's Back.
+    // Also after Escape or the phone's Back, as the caller waits for `onClose`.
     modal.result.then(onClose, onClose)
   }
 }

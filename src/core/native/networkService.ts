@@ -1,6 +1,5 @@
 import { Orvia } from '../orvia'
 
-/** Whether the phone has a connection, also when the app starts without one. */
 export class NetworkService {
   get online() { return navigator.onLine }
 }

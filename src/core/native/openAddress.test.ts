@@ -15,7 +15,7 @@ test.each([
   const here = vi.spyOn(location, 'assign').mockReturnValue()
   expect(openAddress('https://a.test/', target)).toBe(true)
   await vi.waitFor(() => expect(here.mock.calls.length ? 'this one' : view?.opener === null && 'a new window').toBe(place))
-  // What is half-filled here isn't offered there once more.
+  // The new window doesn't keep its copy of half-filled forms.
   expect(clear.mock.calls.length).toBe(place === 'a new window' ? 1 : 0)
   vi.restoreAllMocks()
 })

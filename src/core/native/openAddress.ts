@@ -4,49 +4,48 @@ import { isSafeAddress } from './isSafeAddress'
 
 const FOR_THE_PHONE = /^(tel|sms|mailto):/i
 
-/** Browsers open a window for whoever has just pressed something, and for nobody else. Old ones don't tell. */
+/** Browsers only open a window right after a press. Old ones have no `userActivation`. */
 const mayOpenWindow = () => (navigator.userActivation as UserActivation | undefined)?.isActive !== false
 
-/** False when none has come: Safari has none for a press that had to wait for an answer, though it says that it may. */
+/** False if the browser refuses. Safari does so when the press had to wait for a request, even if `userActivation` is active. */
 function openWindow(address: string) {
-  // `noopener` would hide the refusal. What opens is cut off from this page before anything of it arrives.
+  // `noopener` would hide a refusal, so `opener` is removed below, before the new page loads.
   const view = window.open(address, '_blank')
-  // Browsers within other apps may have this window alone.
+  // Browsers built into other apps may have only this one window.
   if (!view || view === window) return !!view
-  // It gets a copy of what is half-filled here, and a page of ours would offer to send that, too.
+  // The new window gets a copy of `sessionStorage`: a page of this app would show half-filled forms there, too.
   try { view.sessionStorage.clear() } catch { /* Members may block storage. */ }
   view.opener = null
   return true
 }
 
-/** An empty window, to be filled from here. None where there is this one alone, as in browsers within other apps. */
+/** An empty window, to be filled from here. Null in browsers that have only this one, like those within other apps. */
 export function openEmptyWindow(name = '_blank', options?: string) {
   const view = window.open('', name, options)
   return view === window ? null : view
 }
 
-/** "Back" leads to the page that is on its way, and not to the link that has opened both. */
+/** Waits for the page that is opening, so that "Back" leads to it, and not to the link that opened both. */
 async function leaveTo(address: string) {
   while (router.globals.transition) await router.globals.transition.promise.catch(() => {})
   location.assign(address)
 }
 
 /**
- * Opens an address that came from the server in a window of its own, or in this one where the browser allows no other.
- * None at all, or one that could run script, is refused.
- * On the phone that is the browser over the app, the system's view, or for "_system" the phone's own browser.
+ * Opens an address from the server in a new window, or in this one if the browser allows no other. False if it is missing
+ * or could run script. The phone opens it over the app, in the system's view, or with "_system" in its own browser.
  */
 export function openAddress(address: string | null | undefined, target = '_blank', inSystemView = false): boolean {
   if (!address || !isSafeAddress(address)) return false
   const { isMobileApp } = Orvia.services.deviceService
-  // A browser over the app would stay empty.
+  // The browser over the app can't open these addresses.
   if (isMobileApp && FOR_THE_PHONE.test(address)) window.open(address, '_system', undefined, undefined, false, true)
   else if (isMobileApp) window.open(address, target, undefined, undefined, inSystemView)
   else if (target === '_self' || !mayOpenWindow() || !openWindow(address)) void leaveTo(address)
   return true
 }
 
-/** For an address that has to be asked for: browsers only let a press open a window, so it is there before its address. */
+/** For an address that has to be fetched. Browsers only open a window right after a press, so it opens empty. */
 export async function openAddressOnceKnown(asked: Promise<string | undefined>, target?: string) {
   const view = Orvia.services.deviceService.isMobileApp ? null : openEmptyWindow()
   try {

@@ -1,6 +1,6 @@
 import { inBrowser } from '../storage/stored'
 
-/** The session may have run out while the phone slept, and ends as the link opens the app. The link must not go with it. */
+/** Kept for the device: the session may end just as the link opens the app, and the link has to survive that. */
 const appLink = inBrowser<string>('app_link', 'device')
 
 /** Opens the route that a link of the app's own scheme names: "orvia://labs/" is "#/labs/". */
@@ -18,7 +18,7 @@ function appLinkRedirect() {
   location.hash = route
 }
 
-/** The page itself keeps the link that launched the app until somebody can open it. */
+/** `index.html` keeps the link that launched the app in `openedUrl` until this runs. */
 export function openAppLinks() {
   const launchedBy = window.openedUrl
   window.handleOpenURL = handleOpenURL

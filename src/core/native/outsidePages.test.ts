@@ -48,7 +48,7 @@ test.each([
   ['a link in the same window', '<a href="#x"><b>x</b></a>', undefined],
 ])('%s', (_, html, expected) => {
   document.body.innerHTML = html
-  // On the link itself the test's browser would follow it.
+  // If the link itself were clicked, the test's browser would follow it.
   const click = Object.defineProperty(new MouseEvent('click', { cancelable: true }), 'target', { value: document.querySelector('b') })
   document.dispatchEvent(click)
   expect([opened.pop(), click.defaultPrevented]).toEqual([expected, !!expected])

@@ -6,7 +6,7 @@ import { translate } from '../texts/texts'
 import { openAddress, openEmptyWindow } from './openAddress'
 
 const WIDTH = 616
-/** Photographs are larger than any sheet. The window has margins of its own. */
+/** Scales a photo down to one sheet. The window adds margins. */
 const ONE_SHEET = 'display: block; max-width: 100%; max-height: 95vh'
 /** How many times as high as wide a picture can be and still be read on one sheet. */
 const LONGEST_SHAPE = 3
@@ -54,11 +54,9 @@ function printAndClose(view: Window) {
   setTimeout(() => view.print(), 500)
 }
 
-/** Prints on the phone's printer, or from a window of the browser. */
 export class PrinterService {
   constructor(private services: Services) {}
 
-  /** A whole page of markup, on the phone. */
   async print(html: string, options?: { name?: string }) {
     const { printer } = await this.services.deviceService.ready
     await printer.print(html, options)

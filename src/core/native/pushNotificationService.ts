@@ -25,13 +25,13 @@ const {
   SOUNDS,
 } = OV_CONSTANTS
 
-/** Where the reminder of an arrival leads. The phone may close the app while members are on their way. */
+/** Page that the reminder of an arrival opens. Stored, as the phone may close the app on the way. */
 export const reminderRoute = inBrowser<string>(REDIRECT_URL_KEY, 'visitor')
 
 /** Messages from the server and reminders of the phone. While the app is in front it shows them itself. */
 export class PushNotificationService {
   constructor(private services: Services) {}
-  /** What shows, the newest first. */
+  /** The banners on the screen, the newest first. */
   readonly activeNotifications = shallowReactive<ForegroundNotification[]>([])
   readonly #waiting: ForegroundNotification[] = []
   #count = 0
@@ -45,7 +45,7 @@ export class PushNotificationService {
     localNotifications?.onClick((notification) => this.#openReminder(notification))
     await push.start(configConstant.ONE_SIGNAL_APP_ID, {
       onReceived: ({ title, body, additionalData }) => {
-        // It may tell of a member's health, and anybody may hold the phone now.
+        // Messages may tell of a member's health, so they don't show after sign-out.
         const isSignedIn = !!this.services.appStorage.get('auth_token')
         if (body && isSignedIn) this.newNotification({ title, text: body, redirectURL: additionalData?.redirect_url ?? '' })
       },
@@ -60,7 +60,7 @@ export class PushNotificationService {
     this.services.mixPanelService.trackEvent(NAVIGATOR_MIXPANEL_TEXT, { type: 'Clicked on Destination Reached Notification' })
   }
 
-  /** They are sent to whoever has signed in: while somebody else is acted for, the way leads through one's own account. */
+  /** Opens a message's page. Messages are for the signed-in member, so a helper switches to their own account first. */
   async openMessage(address?: string) {
     Orvia.rootScope.toggle = false
     if (!address) return
@@ -74,15 +74,15 @@ export class PushNotificationService {
       // The session has run out. Sign-in leads on to the page, once it is open itself.
       await router.globals.transition?.promise.catch(() => {})
       location.hash = address
-    // Nobody is taken away from what they have gone on to meanwhile.
+    // The member has gone on to another page meanwhile: leave them there.
     } else if (!isStillHere() || !goesOn()) return
     else if (route) location.hash = route
-    // It offers the way to one's own account, too, and says when nobody can tell it.
+    // The member's own account couldn't be found. This dialog offers it too, or says what is wrong.
     else this.services.kinfoldFactory.openKfSwitcherModal()
   }
   async #asOneself(address: string) {
     const page = pageAt(address)
-    // What is for a relative opens their account by itself.
+    // `kinfold_switch` names the account that it opens.
     if (!page || page.name === KINFOLD_SWITCH) return address
     const way = await throughOwnAccount(page)
     return way && router.stateService.href(KINFOLD_SWITCH, way)
@@ -101,7 +101,7 @@ export class PushNotificationService {
     const { device: { platform } } = await deviceService.ready
     const device_type = (PLATFORM_MAP as Record<string, string>)[platform]
     if (!device_type) return commonUtils.captureException(new Error(`Device type ${platform} is not supported.`))
-    // A finger signs in before the push service has named this phone.
+    // A fingerprint may sign in before the push service has set `deviceToken`.
     await this.#started?.catch(() => {})
     // The next sign-in tries again.
     await loginService.registerUserDevice({
@@ -132,7 +132,7 @@ export class PushNotificationService {
     if (!shown.length) this.cleanup()
   }
 
-  /** Banners that are left come back with the next one. */
+  /** Hides the banners. Those left over show again with the next one. */
   cleanup() {
     this.#count = 0
     Orvia.rootScope.hasPushBanners = false
@@ -150,7 +150,7 @@ declare module '../orvia' {
 }
 declare global {
   interface Window {
-    /** Under which the push service knows this installation. */
+    /** The push service's id for this installation. */
     deviceToken?: string
   }
 }

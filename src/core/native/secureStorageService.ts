@@ -34,7 +34,7 @@ export class SecureStorageService {
     return this.#available
   }
 
-  /** "touch" on Android; on Apple's devices what they call their own kind. */
+  /** "face" for Face ID; any other value means a fingerprint. */
   authenticationType = () => this.#hardware?.authenticationType
 
   /** Only the first check asks the phone. Later ones pass, so that members can try again after a failure. */

@@ -11,7 +11,6 @@ export class StatusBarService {
     statusBar.backgroundColor(THEME_CONSTANTS.STATUS_BAR_COLORS.default)
   }
 
-  /** Tells members in a phone's browser of the app. */
   showSmartBanner() {
     Orvia.rootScope.hasSmartBanner = isBannerWanted()
   }

@@ -1,9 +1,6 @@
 import { router } from '../router'
 
-/**
- * The package of an outside service. It is fetched when somebody first uses it; whatever is asked of it before it has
- * arrived follows in order. Its failures stay its own.
- */
+/** Loads the package of an outside service at its first use. Calls made before it has arrived follow in order. Its failures are ignored. */
 export function arriving<Library>(load: () => Promise<Library>) {
   let library: Promise<Library> | undefined
   return (use: (library: Library) => void) => {
@@ -12,7 +9,7 @@ export function arriving<Library>(load: () => Promise<Library>) {
   }
 }
 
-/** What watches the app must not hold up its first screen. */
+/** Runs after the first screen, so that monitoring doesn't delay that. */
 export function afterFirstScreen(run: () => void) {
   if (router.globals.current.name) run()
   else router.transitionService.onSuccess({}, () => { setTimeout(run) }, { invokeLimit: 1 })

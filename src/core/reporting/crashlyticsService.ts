@@ -3,7 +3,6 @@ import type { Services } from '../orvia'
 
 interface CrashReportUser { username?: string, first_name?: string, last_name?: string, email?: string }
 
-/** The phone's own reports of crashes. */
 export class CrashlyticsService {
   constructor(private services: Services) {}
 

@@ -10,7 +10,6 @@ interface ReportContext {
   tags?: Record<string, string>
 }
 
-/** What a report tells of the member. */
 const USER_FIELDS = [
   'email', 'uuid', 'is_original_user', 'teladoc_page_redirect', 'is_plan_active', 'accepted_terms', 'primary_care_call',
 ] as const
@@ -27,11 +26,10 @@ export class ErrorReporting {
   #user?: Record<string, unknown>
   #isLoggedIn = false
 
-  /** Keeps the reported member in step with sign-in and sign-out. */
   watchMember() {
     this.setErrorReportingUser(!!this.services.appStorage.get('user_info'))
     Orvia.listen('isLoggedIn', (signedIn) => this.setErrorReportingUser(signedIn))
-    // After a new release an open page can't fetch its old files any more, and that is an error worth a report.
+    // Load the service early: after a new release an open page can't fetch it any more, to report just that.
     if (configConstant.SENTRY_DSN) afterFirstScreen(() => this.#sentry(() => {}))
   }
 
@@ -42,12 +40,11 @@ export class ErrorReporting {
     this.setTags({ 'page.locale': Orvia.rootScope.CURRENT_LANGUAGE?.split('-')[0] ?? 'en' })
   }
 
-  /** Tags of every later report. */
   setTags(tags: Record<string, string>) { Object.assign(this.#tags, tags) }
 
   report(error: unknown, { extras, level = 'error', tags }: ReportContext = {}) {
     if (!configConstant.SENTRY_DSN) return
-    // Made here, a text's stack leads to the caller.
+    // Create the error here, so that its stack leads to the caller.
     const exception = typeof error === 'string' ? new Error(error) : error
     const featureFlags = this.services.$featureFlags.fetchedFeatureFlags
     const context = {

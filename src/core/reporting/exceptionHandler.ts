@@ -22,7 +22,7 @@ export function installExceptionHandler(app: App) {
   app.config.errorHandler = (error, _component, where) => $exceptionHandler(error, where)
   window.addEventListener('error', ({ error, message }) => $exceptionHandler(error ?? message, 'window'))
   window.addEventListener('unhandledrejection', ({ reason }) => {
-    // Whoever goes elsewhere before a page is there has done nothing wrong.
+    // The router also rejects when a member leaves before a page has opened: that is no error.
     if (!(reason instanceof Rejection)) $exceptionHandler(reason, 'promise')
   })
   commonUtils.subscribe('invokeError', handleError)

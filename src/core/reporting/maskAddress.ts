@@ -2,7 +2,7 @@ import { OV_CONSTANTS } from '../constants/first'
 import { router } from '../router'
 
 const MASK = '***'
-/** Beside ids and switches. All else may tell what members search, who they are, or let others sign in as them. */
+/** Parameters that aren't masked, like ids and switches. All others may hold searches, personal data or tokens. */
 const PASSING = ['next', 'page', 'tab']
 const passes = (name: string, value: string) => PASSING.includes(name) || /(^|_)id$|(Id|ID)$/.test(name) || /^(true|false)?$/.test(value)
 
@@ -10,33 +10,30 @@ const { base } = OV_CONSTANTS.APIUrls.endpoints.email_update
 const upToToken = (path: string) => new RegExp(`(${path.split('{token}')[0]!.replace(/\{\w+\}/g, '[^/]+')})[^/?#\\s]+`, 'g')
 
 let patterns: RegExp[] | undefined
-/** Up to where a token stands: in the routes, and in the one call that hands it on. */
+/** Patterns for the paths that hold a token: of routes, and of one API call. */
 function pathsWithToken() {
   if (patterns) return patterns
   const call = upToToken(`${base}{uid}/{token}/`)
   const routes = router.stateRegistry.get().filter(({ url }) => url?.includes('{token}')).map(({ url }) => upToToken(`#${url}`))
-  // They come with the areas. Until then any path may hold one.
+  // These routes come with the areas. Until then mask the path of every page.
   if (!routes.length) return [call, /(#\/)[^?#\s]+/g]
   return patterns = [call, ...routes]
 }
 
 const FILE = /^((?:\w+:\/\/[^/]+)?\/(?:.*\/)?)[^/]+(\.\w+)$/
-/** They come with the app, and whoever looks after it has to see which one has failed. */
+/** The app's own files stay readable, to see which one has failed. */
 const OWN_FILE = /^(\w+:\/\/[^/]+)?\/(assets|images|themes)\/|\.(css|html|js|json|map|woff2)$/
-/** Pictures and documents are called after what they show. */
+/** Masks the file names of pictures and documents, which may tell what these show. */
 const maskFile = (address: string) => OWN_FILE.test(address) ? address : address.replace(FILE, `$1${MASK}$2`)
 
-/**
- * What an outside service gets to see of an address, or of every address in a text: the route and its ids. The rest of the
- * text stays as it is.
- */
+/** Masks every address in a text for an outside service: only the route and its ids stay readable. */
 export function maskAddress(text: string): string {
   const path = pathsWithToken().reduce((masked, pattern) => masked.replace(pattern, `$1${MASK}`), text)
   return path.replace(/[^\s?#"]+/g, maskFile).replace(/([?&#])([^=&#?/\s]+)=([^&#\s"]*)/g, (all, sign: string, name: string, value: string) =>
     passes(name, value) ? all : `${sign}${name}=${MASK}`)
 }
 
-/** The same for every text in a record that is on its way out. */
+/** `maskAddress` for every text in a record, which is changed in place. */
 export function maskWithin(record: object = {}) {
   for (const [name, value] of Object.entries(record)) {
     if (typeof value === 'string') (record as Record<string, unknown>)[name] = maskAddress(value)

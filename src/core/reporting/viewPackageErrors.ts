@@ -11,7 +11,7 @@ function callFailed(message: string, call: FailedCall) {
   if ([502, 503, 504].includes(status)) throttle.handleFailedStatus(status, url)
 }
 
-/** The network, or a rule of the browser about foreign servers, refused the call. */
+/** The call got no answer: the member is offline, or CORS refused it. */
 async function callRefused(call?: FailedCall) {
   const { commonUtils, deviceService, throttle } = Orvia.services
   if (!deviceService.isMobileApp) await throttle.refreshOnlineStatus()
@@ -22,9 +22,9 @@ async function callRefused(call?: FailedCall) {
   else throttle.goToNoConnection()
 }
 
-/** Hears the errors that embedded view packages publish; they show their own messages for the rest. */
+/** Handles failed calls that embedded view packages publish. For other errors these show their own messages. */
 export function handleError(error: unknown) {
-  // The packages bring the class of their errors along, so it is known by what it carries.
+  // The packages bring their own error classes, so look at the fields, not the class.
   const { message, errorResponse } = (error ?? {}) as Error & { errorResponse?: FailedCall }
   if (error instanceof TypeError) void callRefused(errorResponse)
   else if (errorResponse) callFailed(message, errorResponse)

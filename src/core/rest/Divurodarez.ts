@@ -14,7 +14,7 @@ export class Divurodarez extends RestClient {
     this.emptyHttpCache()
   }
 
-  /** Cached answers belong to the member who asked, and are in the language asked for. */
+  /** Empties the cache at a change: cached answers belong to one member, and are in one language. */
   #setHeader(name: string, value: string) {
     if (this.headers[name] === value) return
     this.headers[name] = value

@@ -2,12 +2,12 @@ import { latestTarget } from '../guard/wantedPage'
 import { router } from '../router'
 
 const asking = new Set<{ page?: string, isUnasked: boolean }>()
-// Some questions never end: once their page has closed, nobody waits for the answer.
+// Some requests never settle, so forget them when their page closes.
 router.transitionService.onExit({}, () => { asking.clear() })
 
 /**
- * For what a page shows already: when it can't be read once more, the page says so itself and no error page takes its place.
- * Of a failure that no member has asked for, nobody hears.
+ * Asks again for data that a page already shows: if that fails, the page says so itself and
+ * no error page opens. `isUnasked`: the app asks by itself, so members hear of no failure.
  */
 export async function askAgain<T>(ask: () => T, isUnasked = false): Promise<Awaited<T>> {
   const own = { page: latestTarget, isUnasked }
@@ -21,5 +21,5 @@ export async function askAgain<T>(ask: () => T, isUnasked = false): Promise<Awai
 
 /** Whether the page that is open, or on its way, is asking again. */
 export const isAskingAgain = () => [...asking].some(({ page }) => page === latestTarget)
-/** Whether it does so by itself alone. */
+/** Whether the app does so by itself, without the member asking. */
 export const isAskingUnasked = () => isAskingAgain() && [...asking].every(({ isUnasked }) => isUnasked)

@@ -12,7 +12,7 @@ function keyOf(cacheKey: string, params: object) {
   return entries.length ? cacheKey + JSON.stringify(Object.fromEntries(entries)) : cacheKey
 }
 
-/** Keeps the answers of slow-changing calls for a set time. No page owns them: a failure ends with whoever asked. */
+/** Keeps the answers of slow-changing calls for a set time. Only the caller hears of a failure: no error page opens. */
 export class CacheService {
   constructor(private services: Services) {}
   readonly #entries = new Map<string, ServiceCacheEntry>()
@@ -35,7 +35,6 @@ export class CacheService {
     return entry.promiseToResolve as Promise<T>
   }
 
-  /** Forgets the entry, or all of them. */
   clearCache(key?: string) {
     if (key === undefined) this.#entries.clear()
     else this.#entries.delete(key)

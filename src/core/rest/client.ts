@@ -6,15 +6,15 @@ import { takeAhead } from './askedAhead'
 interface RequestConfig {
   url: string
   method: string
-  /** Something is to be different afterwards. A failure ends with whoever sent it, and moves nobody to another page. */
+  /** The request changes something on the server. Only the caller hears of a failure: no error page opens. */
   isChange?: boolean
   /** Query parameters; `ignore_error` among them leaves a failure to the caller alone. */
   params: Record<string, unknown>
   body?: unknown
-  /** The state whose change had started when a GET was made. */
+  /** The page that was open, or opening, when a GET was sent. */
   fromState?: string
   inBackground?: boolean
-  /** The app looks by itself whether something is newer. */
+  /** The app asks by itself whether something is newer: members hear of no failure. */
   isUnasked?: boolean
   isForEverybody?: boolean
 }
@@ -23,7 +23,7 @@ export interface RestAnswer { status: number, data: unknown, headers?: globalThi
 
 /** How every service method fails: the HTTP status, or -1 when no answer came. */
 export class ApiError extends Error {
-  /** It was only asked for, right before a change that hasn't gone out then. */
+  /** The change wasn't sent, as a request right before it has failed: see `lookFirst`. */
   isUnsent?: boolean
   constructor(readonly status: number, readonly response: RestAnswer) {
     super(`${response.config.method} ${response.config.url} failed with ${status}`)
@@ -40,13 +40,13 @@ interface RestElement {
   withHeaders(headers: Headers): RestElement
   /** For what runs by itself or fills a part of a page: a failure ends with the caller and opens no error page. */
   inBackground(): RestElement
-  /** For what is no member's, like the platform's settings or a letter's link: it needs no session, and counts though that has ended. */
+  /** For data of no member, like the platform's settings. Sent without a token, and the answer counts even if the session has ended. */
   forEverybody(): RestElement
   get<T>(params?: object): Promise<T>
   getWithHeaders<T>(params?: object): Promise<{ data: T, headers: globalThis.Headers }>
   /** Answers from the client's own cache when the same address was asked before; `emptyHttpCache` forgets it. */
   getCached<T>(params?: object): Promise<T>
-  /** A question that is too long for an address. Like `get` it changes nothing. */
+  /** A POST that only reads, for questions too long for an address. */
   ask<T>(body?: unknown, params?: object): Promise<T>
   post<T>(body?: unknown, params?: object): Promise<T>
   put<T>(body?: unknown, params?: object): Promise<T>
@@ -55,7 +55,7 @@ interface RestElement {
 }
 
 const MINUTE = 60_000
-/** A photo on a slow line takes its time, and is too much for a page that goes. */
+/** Larger bodies get more time, and are too large for `keepalive`. */
 const LARGE = 30_000
 /** Bytes in a millisecond. */
 const SLOWEST_LINE = 40
@@ -64,12 +64,12 @@ const sizeOf = (body: Content = '') => typeof body === 'string' ? body.length : 
 const isLarge = (body: Content) => body instanceof FormData || sizeOf(body) > LARGE
 const longestWait = (body: Content) => isLarge(body) ? Math.max(5 * MINUTE, sizeOf(body) / SLOWEST_LINE) : MINUTE
 
-/** True once the member who is asking has signed out or acts for somebody else. What a visitor asks has no such end. */
+/** Returns a function that tells whether the session that asks has ended, or changed its member. Visitors have none. */
 function endOfSession() {
   const { services } = Orvia
   const tokenNow = () => 'appStorage' in services ? services.appStorage.get<string>('auth_token') : undefined
   const token = isVisitorsPage() ? undefined : tokenNow()
-  // Another tab may have gone on with the next member just before, and this page is still the last one's.
+  // Another tab may have stored the next member's token already, while this page still belongs to the last one.
   const own = 'Divurodarez' in services ? services.Divurodarez.headers.authorization : undefined
   return () => !!token && (tokenNow() !== token || (!!own && own !== `Token ${token}`))
 }
@@ -77,7 +77,8 @@ function endOfSession() {
 const withoutSlashes = (part: Part) => String(part).replace(/^\/+|\/+$/g, '')
 
 /**
- * An id, or a path that ends in "/". Ids come from links, too, which anybody can write: none leads to another address.
+ * Encodes an id, or a path that ends in "/". Ids may come from forged
+ * links, so "." and ".." are dropped: they would lead to another endpoint.
  */
 const behindPath = (part: Part) => String(part).split('/').filter((one) => !/^\.{0,2}$/.test(one)).map(encodeURIComponent)
   .join(String(part).endsWith('/') ? '/' : '%2F')
@@ -95,15 +96,15 @@ function queryOf(params: object) {
 }
 
 const MAY_HAVE_GAPS = /[[,]\s*null\s*[,\]]/
-/** A record that is `null` among others says nothing, and nobody who goes through the list expects it. Limits like [0, null] stay. */
+/** Removes `null` from lists of records, where no caller expects it. Lists of plain values, like the limits [0, null], keep it. */
 const withoutGaps = (_: string, value: unknown) =>
   Array.isArray(value) && value.some((one) => one && typeof one === 'object') ? value.filter((one) => one !== null) : value
 
-/** A page in place of the expected data, say from a proxy or a hotel's network, is a failure whatever its status. */
+/** An HTML page instead of JSON, as from a proxy or a hotel's network, is a failure whatever its status. */
 async function read(received: Response) {
   const text = await received.text()
   try {
-    // A refusal goes row by row through what was sent, and a gap in it is a row that was right.
+    // In a refusal the list has an entry for each row that was sent. `null` stands for a correct row, so it stays.
     const reviver = received.ok && MAY_HAVE_GAPS.test(text) ? withoutGaps : undefined
     return { ok: received.ok, data: text && JSON.parse(text, reviver) as unknown }
   } catch {
@@ -111,7 +112,7 @@ async function read(received: Response) {
   }
 }
 
-/** The one HTTP client. Whatever asks another service makes its own instance of it. */
+/** The one HTTP client. Each further service gets an instance of its own. */
 export class RestClient {
   baseUrl = ''
   suffix = ''
@@ -127,11 +128,11 @@ export class RestClient {
   addResponseInterceptor(handler: (data: unknown, answer: RestAnswer) => unknown) {
     this.#responseHandlers.push(handler)
   }
-  /** The headers stay out of the record of the failure, for they hold the session's token. */
+  /** The request's headers hold the session's token, so they are passed beside `failed`, which may be reported. */
   addErrorInterceptor(handler: (failed: RestAnswer, sent: Headers) => void) { this.#errorHandlers.push(handler) }
 
   emptyHttpCache() { this.#answers.clear() }
-  /** Once every change has its answer, also those of a session that has ended, of which nobody else hears. */
+  /** Resolves once all changes are answered, even those of an ended session, whose own promises never settle. */
   async changesArrived() { await Promise.allSettled(this.#changes) }
 
   /** A request for the path made of the parts: a base, an id, a suffix. */
@@ -159,7 +160,7 @@ export class RestClient {
     }
   }
 
-  /** Every caller gets a copy of its own, for some add to what they get. */
+  /** Every caller gets a copy, as some add to their answer. */
   async #cached<T>(address: string, ask: () => Promise<unknown>): Promise<T> {
     const kept = this.#answers.get(address)
     if (kept) return structuredClone(await kept) as T
@@ -174,7 +175,7 @@ export class RestClient {
     }
   }
 
-  /** An answer that comes when its session has ended is nobody's: the promise never settles, and nothing after it runs. */
+  /** If the session ends before the answer comes, the promise never settles, so nothing after it runs. */
   async #send(config: RequestConfig, own: Headers) {
     for (const handle of this.#requestHandlers) handle(config)
 
@@ -183,7 +184,7 @@ export class RestClient {
     const isForm = config.body instanceof FormData
     const body = isForm ? config.body as FormData : config.body === undefined ? undefined : JSON.stringify(config.body)
     if (config.isForEverybody) delete headers.authorization
-    // The browser names the boundary of a form's parts itself.
+    // For forms the browser sets this header itself, with their boundary.
     if (isForm) delete headers['Content-Type']
     const isOver = endOfSession()
     const answer: RestAnswer = { status: -1, data: undefined, config }
@@ -193,7 +194,7 @@ export class RestClient {
       const address = url + queryOf(params)
       const sent = takeAhead(address) ?? fetch(address, {
         method, headers, body, signal: end.signal,
-        // What members have decided is carried to its end, though they close the page.
+        // `keepalive` lets a change finish although the member closes the page.
         keepalive: config.isChange && document.hidden && !isLarge(body),
       })
       if (config.isChange) this.#changes.add(sent)

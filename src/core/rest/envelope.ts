@@ -6,7 +6,7 @@ interface ApiResponseEnvelope extends GamificationFields {
   is_medical_terms_accepted?: boolean
 }
 
-/** What the caller gets of an answer's body. What the member has just earned stands beside the data. */
+/** Returns the caller's part of an answer, and announces rewards that stand beside it. */
 export function unwrapResponseEnvelope(body: unknown): unknown {
   if (!body || typeof body !== 'object') return body
   const envelope = body as ApiResponseEnvelope

@@ -13,7 +13,7 @@ export async function everyPage<Row>(ask: (page: number) => Promise<ListPage<Row
     })
     const found = recordsOf(results)
     const text = JSON.stringify(found)
-    // Some platforms always name another page, and behind the last one that is the same once more.
+    // Some platforms always name a next page, and repeat the last one for ever.
     if (!found.length || text === last) return rows
     rows.push(...found)
     if (!next) return rows

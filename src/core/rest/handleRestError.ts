@@ -40,7 +40,7 @@ function openErrorPage({ status, config: { fromState, inBackground, isChange } }
   if (inBackground || isChange || (fromState && latestTarget && latestTarget !== fromState)) return
   const isNotFound = status === settings.NOT_FOUND && !(fromState && routeOf(router.stateRegistry.get(fromState))?.wordsNotFound)
   if (status !== settings.SERVER_ERROR && !isNotFound) return
-  // Whoever types on the page can do with what has arrived of it.
+  // While something is typed or being sent, a dialog tells of the failure and the page stays.
   if (!router.globals.transition && !mayMove()) Orvia.services.commonUtils.openErrorModal(false, true)
   else if (isNotFound) void router.stateService.go('page_not_found', {}, { location: 'replace' })
   else openServerError()
@@ -48,21 +48,21 @@ function openErrorPage({ status, config: { fromState, inBackground, isChange } }
 
 export const endsSession = ({ status }: { status: number }) => [settings.INVALID_TOKEN, settings.TOKEN_EXPIRED_CODE].includes(status)
 
-/** A late answer to the last session, to somebody else's token or to a visitor says nothing about this one. */
+/** Whether a request was sent with this session's token. Only then can its failure end the session. */
 function isOfThisSession(authorization?: string) {
   const { appStorage, Divurodarez } = Orvia.services
   const token = appStorage.get('auth_token')
   return !!authorization && authorization === Divurodarez.headers.authorization && (!token || authorization === `Token ${token}`)
 }
 
-/** What a failure means for the whole app. The caller's promise rejects beside it. */
+/** Does what a failure means for the whole app. The caller's promise rejects as well. */
 export async function handleRestError(failed: RestErrorResponse, authorization?: string) {
   if (failed.config.params?.ignore_error) return
   const { throttle } = Orvia.services
   const { config, status } = failed
   if (status === settings.FORBIDDEN_CODE) void rightRefused()
   if (isSendingAnything()) {
-    // This may be a part of it. `sending` tells of an overload, once it knows that the change hasn't worked.
+    // The request may be part of a change. `sending` reports an overload itself, once it knows that the change has failed.
     config.isChange = true
     void throttle.trackEssentialApiStatus(config.url, status)
   } else if (config.isUnasked) void throttle.trackEssentialApiStatus(config.url, status)

@@ -6,7 +6,7 @@ const KEYS = [
 ]
 const lifetime = { expires: OV_CONSTANTS.numericConstants.SESSION_COOKIE_AGE, expirationUnit: 'seconds' } as const
 
-/** The session of a member who goes on using the app never ends. */
+/** Prolongs the session with each answer, as long as the member uses the app. */
 export function keepSessionAlive() {
   const { appStorage } = Orvia.services
   for (const key of KEYS) {

@@ -5,11 +5,11 @@ import type { AppUrls } from '../settings/records'
 
 export interface AppUpdate { nonDismissable: true, update(): void }
 
-/** The server no longer knows this version of the phone app. Whoever else tells of failures leaves this one to the dialog below. */
+/** The server no longer accepts this version of the phone app. Other error handlers leave this to the dialog below. */
 export const needsUpdate = (status: number) =>
   Orvia.services.deviceService.isMobileApp && status === OV_CONSTANTS.settings.APP_EXPIRED
 
-/** Only the store leads on. */
+/** This dialog can't be closed: it only leads to the app store. */
 export function openUpdateModal(body: unknown) {
   const { rootScope, services: { inAppBrowserService, modalService } } = Orvia
   const { app_urls, data } = (body ?? {}) as { app_urls?: AppUrls, data?: { app_urls?: AppUrls } }

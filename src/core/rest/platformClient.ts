@@ -2,7 +2,6 @@ import { THEME_CONSTANTS } from '../edition'
 import { configConstant } from '../environment'
 import { Orvia } from '../orvia'
 
-/** Address, path ending and headers of every call to the platform's API. */
 export function configurePlatformClient() {
   const { deviceService, Divurodarez } = Orvia.services
   Divurodarez.setBaseUrl(configConstant.BASE_API_URL)

@@ -1,6 +1,6 @@
 import { ApiError } from './client'
 
-/** Names under which the platform puts what concerns no single field. */
+/** Names that the platform gives to errors of no single field. */
 const GENERAL = ['non_field_errors', 'detail', 'error', 'api_error']
 
 /** The first text, however deep the platform has wrapped it. */
@@ -13,15 +13,15 @@ function firstText(value: unknown): string | undefined {
   }
 }
 
-/** What the server says of a refused request, a text for each field. What concerns none of them stands under "". */
+/** The server's texts about a refused request, by field. Those about no single field are under "". */
 export const refusalsOf = (error: unknown): Record<string, string> =>
   error instanceof ApiError && error.status === 400 ? textsOf(error) : {}
 
-/** What concerns that field, or none. The systems behind the platform refuse with statuses of their own. */
+/** The text about one field, or about none. Any status counts, as the systems behind the platform don't always refuse with 400. */
 export const refusalOf = (error: unknown, field = ''): string | undefined =>
   error instanceof ApiError ? textsOf(error)[field] : undefined
 
-/** Whatever the status. A page from a proxy says nothing to members, nor does what a server writes about its own faults. */
+/** Texts by field, whatever the status. HTML pages from a proxy and details of server errors are left out: they tell members nothing. */
 export function textsOf({ response, status }: ApiError): Record<string, string> {
   const body = response.data as { data?: unknown } | undefined
   const isFault = status >= 500

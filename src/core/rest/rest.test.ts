@@ -18,7 +18,7 @@ import './Divurodarez'
 const guard = vi.hoisted(() => ({ latestTarget: 'labs', wantedPage: () => ({ state: 'labs', params: {} }) }))
 vi.mock('../guard/wantedPage', () => guard)
 
-/** What the server answers next; below zero it doesn't. */
+/** The server's next answer. A negative status means none. */
 let answer: { status?: number, body?: unknown, headers?: Record<string, string> }
 const fetched = vi.fn(async (_url: string, _request?: RequestInit) => {
   const { status = 200, body, headers } = answer
@@ -170,7 +170,7 @@ test('the next member doesn\'t hear what the last one has earned, and whoever ge
   await new Promise((done) => setTimeout(done))
   expect([settled.mock.calls, noticed, isTold()]).toEqual([[], [], false])
 
-  // Another tab has gone on with the next member, and this page is still the last one's.
+  // Another tab has signed in the next member, while this page still belongs to the last one.
   Divurodarez.setConfigurationAuthHeader('Token a')
   void Divurodarez.one('x').post().then(settled, settled)
   await new Promise((done) => setTimeout(done))
@@ -362,7 +362,7 @@ test('failures of the GraphQL services take the same road', async () => {
   guard.latestTarget = 'dashboard'
   await expect(asked).rejects.toThrow()
   await expect($apolloClient.query({ ...operation, context: { inBackground: true } })).rejects.toThrow()
-  // The page has given up already: what it asked for beside this has failed before.
+  // `askAgain` is over before the request fails, as when another one beside it has failed first.
   let late!: Promise<unknown>
   await askAgain(() => { late = ask() })
   await expect(late).rejects.toThrow()

@@ -16,7 +16,7 @@ export interface AchievedLevelDetails {
 type Challenges = NonNullable<RootScope['completedChallenges']>
 
 export interface GamificationFields {
-  /** On sign-in answers, whose rewards were announced when they were earned. */
+  /** Only sign-in answers have a token. Their rewards were announced when they were earned. */
   auth_token?: string
   achieved_level_details?: AchievedLevelDetails
   nps_events?: string[]
@@ -24,7 +24,7 @@ export interface GamificationFields {
   completed_challenges?: Challenges
 }
 
-/** The areas that tell of it may still be on their way. */
+/** Waits for the areas, which bring the dialogs and services for it. */
 function onceThere(tell: () => unknown) {
   fetchAreas().then(tell).catch(Orvia.services.commonUtils.captureException)
 }
@@ -55,7 +55,7 @@ async function announceBadges(badge_ids: number[]) {
 
 export function announceChallenges({ completed_challenges }: GamificationFields) {
   if (!completed_challenges?.length) return
-  // Whoever gets the answer reads this at once.
+  // Callers read this right after the answer, so don't wait for the areas.
   Orvia.rootScope.hasCompletedChallenge = true
   onceThere(() => addChallenges(completed_challenges))
 }

@@ -3,20 +3,23 @@ import { within } from '../timers'
 const LONGEST_WAIT = 3_000
 
 /**
- * For a lost answer: what has been added since the list was read here first. An older record may look just like the one that was
- * sent, and where nobody knows what was there, nobody can tell.
+ * For a lost answer: finds the new record in a list that was also read beforehand, as an
+ * older record may look just the same. If that first reading failed, nobody can tell.
  */
 export function additions<Answer>(read: () => Promise<Answer>) {
   let known: { answer: Answer } | undefined
   let isOut = false
   const before = read().then((answer) => { if (!isOut) known = { answer } }, () => {})
   return {
-    /** Where only what is sent tells which list to read, it waits for this, but not for long. A later list may hold it already. */
+    /**
+     * For a list that is only known when the change is sent: waits for the first
+     * reading, but not for long. A later one may hold the new record already.
+     */
     async isRead() {
       await within(LONGEST_WAIT, before)
       isOut = true
     },
-    /** Of what looks like it. Records without an id are counted. */
+    /** The new one among the records that `alike` picks. Without ids it is found by their number. */
     async find<Row>(
       alike: (answer: Answer) => Row[] | undefined, idOf: (row: Row) => unknown = (row) => (row as { id?: unknown } | null)?.id,
     ): Promise<Row | null | undefined> {

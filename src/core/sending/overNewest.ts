@@ -1,15 +1,15 @@
 import type { ApiError } from '../rest/client'
 
-/** For what is asked right before a change. When this fails, the change hasn't gone out. */
+/** For a request made right before a change. If it fails, `isUnsent` tells that the change hasn't gone out. */
 export const lookFirst = <Answer>(look: () => Promise<Answer>): Promise<Answer> =>
   look().catch((error: ApiError) => { throw Object.assign(error, { isUnsent: true }) })
 
-/** No status of the platform's: what a change rests on is no longer so, as `news` says, and it hasn't gone out. */
+/** The app's own status for a change that isn't sent, as what it rests on has changed meanwhile. `news` says what. */
 export const OUTDATED = -2
 export const outdated = (news: string) => Object.assign(new Error(news), { status: OUTDATED, isUnsent: true })
 
 type Fields = Record<string, unknown>
-/** A date is one value. */
+/** A Date is one value, not a record of fields. */
 const isFields = (value: unknown): value is Fields => !!value && Object.getPrototypeOf(value) === Object.prototype
 type Row = { id: unknown }
 const isRows = (value: unknown): value is Row[] => Array.isArray(value) && value.every((row) => isFields(row) && 'id' in row)
@@ -38,11 +38,11 @@ function merge(before: unknown[], now: unknown, newest: unknown, together: strin
 }
 
 /**
- * For forms that send a whole record: what the platform has by now, with what was changed here over it, so that nothing
- * goes back that somebody has saved meanwhile. All of them in the form's own shape.
+ * For forms that send a whole record: puts the member's changes over the platform's newest record, so that nothing saved
+ * elsewhere meanwhile is undone. All records have the form's own shape.
  *
- * `before` is how the form has opened. Each try joins it, for it may have been saved: whoever then sets something back still
- * changes it. Fields that only mean something together go together.
+ * `before` holds the form as it opened, and each try, which may have been saved: then setting a field back is a change, too.
+ * Fields listed in `together` are taken from the same record.
  */
 export async function overNewest<Body extends object | undefined>(
   before: Body[], now: Body, look: () => Promise<Body>, together: string[][] = [],

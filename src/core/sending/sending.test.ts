@@ -10,7 +10,7 @@ import type { LostTries } from './sending'
 const failed = (status: number, data: unknown = {}, method = 'POST', url = 'x') =>
   new ApiError(status, { status, data, config: { url, method, params: {} } })
 Orvia.service('commonUtils', () => ({ captureException: vi.fn(), getExpectedExceptionStatusCodes: () => [502, 503, 504, -1, 0] }) as never)
-/** Overloads that the app's own dialog tells of. */
+/** Number of overload dialogs that the app itself has opened. */
 let dialogs = 0
 Orvia.service('throttle', () => ({
   countFailedStatus: (_: number, __: string, isTold: boolean) => { if (!isTold) dialogs++ }, isQuiet: (url: string) => url === 'quiet',
@@ -49,7 +49,7 @@ test.each([
   expect(then).not.toHaveBeenCalled()
 
   if (failure === IN_DOUBT) {
-    // A second tap of the same hand.
+    // A second tap right after the first one is ignored.
     await sharing.send(async () => 'ordered twice', then)
     vi.setSystemTime(Date.now() + 500)
   }
@@ -161,26 +161,26 @@ test('what may have worked is looked for before it is sent again', async () => {
   const found = vi.fn<() => Promise<string | undefined>>()
   const book = (time: string) => booking.send(() => change(time), then, { found })
 
-  // The line is still broken: nobody knows, so nothing goes out again.
+  // The connection is still down: `found` can't tell, so nothing is sent again.
   found.mockRejectedValueOnce(failed(-1)).mockRejectedValueOnce(failed(-1))
   await book('9')
   await book('9')
   expect(change).toHaveBeenCalledOnce()
 
-  // It had not worked.
+  // The lost try hadn't worked, so the change is sent.
   found.mockResolvedValueOnce(undefined)
   await book('10')
   expect(change).toHaveBeenCalledTimes(2)
   expect(booking.failure).toBe('Not booked.')
 
-  // It had worked: what was sent counts, not what is asked for by now.
+  // The lost try had worked: its time counts, not the one chosen now.
   found.mockRejectedValueOnce(failed(-1)).mockResolvedValueOnce('9 o\'clock')
   await book('9')
   await book('11')
   expect(change).toHaveBeenCalledTimes(3)
   expect(then).toHaveBeenCalledExactlyOnceWith('9 o\'clock')
 
-  // Nothing covers a success.
+  // After a success no overload dialog opens.
   dialogs = 0
   found.mockResolvedValueOnce('8 o\'clock')
   await book('9')
@@ -206,7 +206,7 @@ test.each([
   })
   const save = (name: string) => saving.send(() => change(name), then, {
     entry: name ? { name } : undefined,
-    // A record is found by what was sent, so after a correction it no longer would be.
+    // A record is searched by what was sent, and no longer matches after a correction.
     found: () => isCut ? Promise.reject(failed(-1)) : Promise.resolve(record.name === name ? record : undefined),
     correct: (found) => name === 'Cora' ? undefined : (async () => {
       found.name = name

@@ -125,7 +125,7 @@ export function whenSent(ask: () => unknown) {
   if (isSendingAnything()) void whileHere()(Promise.allSettled(underWayAnywhere.keys())).then(ask)
 }
 
-/** Marks a change that a reload cut off. It has to outlive the member who was sending. */
+/** Marks a change that a reload cut off. Kept for the device, as the reload comes with a change of members. */
 const cutOff = inTab<boolean>('cut_off', 'device')
 /** Called before a reload, which may end a change half-way. */
 export function rememberCutOff() { if (isChangingAnything()) cutOff.set(true) }

@@ -21,7 +21,7 @@ export function usePreference(save: (isOn: boolean) => Promise<unknown>, failure
     try {
       while (stored !== preference.isOn) {
         const wanted = preference.isOn
-        // Whether it has worked nobody knows then, and a second time changes nothing more.
+        // If the answer is lost, save once more: a repeat does no harm.
         await save(wanted).catch((error: ApiError) => isLost(error) ? save(wanted) : Promise.reject(error))
         stored = wanted
       }

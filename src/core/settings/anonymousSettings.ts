@@ -58,7 +58,7 @@ export function applyAnonymousSettings(settings: AnonymousSettings) {
   appStorage.set('timeOfLiveChatDisabled', Date.now())
   if (settings.throttle_modal_settings) applyThrottleSettings(settings.throttle_modal_settings)
   Orvia.broadcast('anonymousSettingAPIResponse', settings.throttle_modal_settings)
-  // Their experiments are reported, and only now is it known where to.
+  // Evaluate the guest flags last: they send analytics events, and the settings say where to.
   const guestFlags = { guestAccessToTop: guestFlag('guestAccessToTop'), guestRouteEnabled: guestFlag('guestRouteEnabled') }
   Object.assign(Orvia.rootScope, guestFlags)
 }

@@ -36,7 +36,7 @@ export class DynamicSettingsService {
     return asked
   }
 
-  /** A failure stays, or a screen would ask over and over. The member's next press asks again, and so does the next screen. */
+  /** Failures are kept, or a screen would ask over and over. Each click and change of page forgets them, so the next call asks again. */
   forgetFailures() {
     if (this.clientFeaturesData?.status !== undefined) this.clearClientFeaturesCache()
     for (const name of ['member', 'configurations'] as const) {
@@ -54,7 +54,7 @@ export class DynamicSettingsService {
       throw error
     })
     this.anonymousData = settings
-    // A member's client has names of its own, and may say itself whether it has a chat.
+    // The member's settings take precedence over these names, and the client's configuration over the chat switch.
     if (!this.memberSettings) {
       const { app_name: appName, kinfold_term, parent_company_name: parentCompanyName } = settings
       Object.assign(Orvia.rootScope, { appName, kinfold_term, parentCompanyName })
@@ -94,7 +94,7 @@ export class DynamicSettingsService {
     return configurations
   }
 
-  /** Asked anew each time: it is the client's, and in the member's language. */
+  /** Not cached, as it depends on the client and the member's language. */
   getAboutUsContent = () => this.#ask(endpoints.about_us).get<AboutUs>()
 
   /** What is on the screen stays; the next caller asks again. */
@@ -125,7 +125,7 @@ declare module '../orvia' {
   interface Services { dynamicSettingsService: DynamicSettingsService }
 }
 Orvia.service('dynamicSettingsService', (services) => new DynamicSettingsService(services))
-// Before whatever the press begins.
+// In the capture phase: before the click's own handlers ask.
 addEventListener('click', () => Orvia.services.dynamicSettingsService.forgetFailures(), true)
 forgetWithMember({
   forget() {

@@ -5,7 +5,7 @@ import type { ExternalCalendarService, MemberPermissions, MemberSettings } from 
 
 belongTo('signedIn', OV_CONSTANTS.showEmergencyBanner)
 
-/** Once for each answer. */
+/** Runs once for each new answer. */
 export function keepMemberSettings({ app_name, client_info, parent_company_name }: MemberSettings) {
   const { rootScope, services: { appStorage } } = Orvia
   rootScope.appName = app_name

@@ -9,9 +9,9 @@ export interface AppUrls {
 
 export interface ThrottleModalSettings {
   throttle_feature_flag?: boolean
-  /** Failures within the window that are told one by one. */
+  /** Number of failures that each show a dialog. After that the app freezes. */
   failure_threshold?: number
-  /** Seconds for which the app then stands still. */
+  /** Seconds for which the app is frozen. */
   recovery_timeout?: number
   expected_exception_status_codes?: number[]
 }
@@ -20,7 +20,7 @@ export interface QuestionnaireConstants {
   member_question_types?: Record<string, number | string>
   dependency_operators?: Record<string, number | string>
   title_texts?: { quiz_text?: string }
-  /** Where an answer can lead, to the state that shows it. */
+  /** Pages to which an answer can lead, by the kind of resource. */
   resource_states_map?: Record<string, string>
 }
 
@@ -33,7 +33,7 @@ export interface AppRatingSettings {
   extra_preference?: Record<string, unknown>
 }
 
-/** Needs no session. */
+/** Settings that need no session. */
 export interface AnonymousSettings {
   app_name?: string
   parent_company_name?: string
@@ -65,7 +65,7 @@ export interface AnonymousSettings {
   /** Facility code of a booking that has none. */
   solv_registration_mrn?: string
 
-  /** Sign-in flow to whether it is open. */
+  /** Whether a sign-in flow is open, by its name. */
   user_authentication_flow_enabled?: Record<string, boolean>
   allowed_registration_state_codes?: string[]
   enable_driver_license_scan?: boolean
@@ -105,7 +105,7 @@ export interface VirtualHealthProgram {
   /** The partner's slug. */
   name: string
   display_name?: string
-  /** For analytics, in no language. */
+  /** Untranslated name, for analytics. */
   raw_name?: string
   /** Clock times like "09:00 AM"; without any the program is always open. */
   availability?: { day: string, time_start: string, time_end: string, timezone: string }[]
@@ -174,7 +174,6 @@ export interface ClientInfo {
 
 export interface ExternalCalendarService { id: string, display_text: string, open_external_url: boolean }
 
-/** For the signed-in member. */
 export interface MemberSettings {
   app_name?: string
   parent_company_name?: string
@@ -195,7 +194,7 @@ export interface MemberSettings {
   display_commitment_form?: boolean
   display_share_data_with_client_toggle?: boolean
   modal_flags?: { hide_health_information_modal?: boolean }
-  /** Section of the app to the notice above it. */
+  /** Notices above sections of the app, by section. */
   banner_section?: Record<string, { text: string, redirect_url?: string }>
 
   symptom_checker_enabled?: boolean
@@ -211,7 +210,7 @@ export interface MemberSettings {
   is_mychart_integration_enabled?: boolean
   client_mychart_integration_request_url?: string
   mychart_settings?: { enable_mychart_modal_at_todo?: boolean }
-  /** Tile of the patient portal to an outside address that stands in for it. */
+  /** Outside addresses that replace tiles of the patient portal, by tile. */
   mychart_programs_resources_redirection_mapping?: Record<string, string>
 }
 
@@ -227,9 +226,8 @@ export interface CareProviderSetting {
   provider_search_filters?: Record<string, boolean>
 }
 
-/** What the client offers. */
 export interface ClientFeatures {
-  /** Alone in the record when it could not be read. */
+  /** Status of a failed request. Then all other fields are missing. */
   status?: number
   general_settings?: {
     enable_emergency_banner?: boolean

@@ -69,7 +69,7 @@ test('while the app stands still, "Back" leaves the page and all entries before 
   location.hash = '#/labs/'
   await vi.waitFor(() => expect(location.hash).toBe('#/support/'))
   expect(globals.current.name).toBe('support')
-  // It stands behind the entry to which the browser has gone, and not in its place.
+  // The page gets a new entry after the one that the browser went to, and doesn't replace that.
   expect(history.length).toBeGreaterThan(visited + 1)
   Orvia.rootScope.isAppFreezeModalOpened = false
 })

@@ -5,13 +5,13 @@ import { Orvia } from '../orvia'
 import { router } from '../router'
 import { leftForPortal } from './leftForPortal'
 
-/** Route addresses end their path with "/". One that carries a further "#" is an outside answer and stays. */
+/** Adds the final "/" that routes have. An address with a second "#" is the answer of an outside service, and stays. */
 function withFinalSlash(route: string): string {
   if (route.endsWith('/') || route.includes('/?') || route.includes('#')) return route
   return route.includes('?') ? route.replace('?', '/?') : `${route}/`
 }
 
-/** Where a link was cut off within a letter's code, the signs left over stand for themselves. */
+/** A link may be cut off within an encoded character, like "%C3%". Then its "%" are escaped, so that it can be decoded. */
 function readable(part: string): string {
   try {
     decodeURIComponent(part)
@@ -21,13 +21,16 @@ function readable(part: string): string {
   }
 }
 
-/** What mail programs make of a link: "&" in the way of HTML, a query of their own, the end of the sentence. Searches may end so, too. */
+/**
+ * Repairs what mail programs make of links: "&amp;", a second "?" before "utm_",
+ * the sentence's final "." or ")". A search text may end so, too, and keeps it.
+ */
 const asSent = (route: string) => {
   const link = route.replaceAll('&amp;', '&').replace(/(\?.*)\?utm_/, '$1&utm_')
   return /[?&][^=&]*(search|text|name|title|address)[^=&]*=[^&]*$/i.test(link) ? link : link.replace(/[).]+$/, '')
 }
 
-/** The address at which the page should stand. `patientPortal` is the one that was left for the patient portal. */
+/** The corrected address. `patientPortal` is the page from which the member went to the patient portal. */
 export function cleanAddress(href: string, patientPortal?: string | null): string {
   // The "//" behind a scheme stays.
   const clean = href.replace(/([^:/])\/{2,}/g, '$1/')
@@ -42,7 +45,7 @@ export function cleanAddress(href: string, patientPortal?: string | null): strin
     if (!answer.has('myChartError')) return patientPortal
     return `${patientPortal}${patientPortal.includes('?') ? '&' : '?'}${answer}`
   }
-  // An outside sign-in comes back with its code, or its refusal, in the page's own query. It may write a blank as "+".
+  // An outside sign-in returns its code, or an error, in the page's own query. It may write blanks as "+".
   if (!route && (page.searchParams.has('code') || page.searchParams.has('error'))) {
     return `${page.origin}${page.pathname}#/records_transfer/${page.search.replaceAll('+', '%20')}`
   }
@@ -53,7 +56,7 @@ export function cleanAddress(href: string, patientPortal?: string | null): strin
   return `${pageText}#${withFinalSlash(route)}`
 }
 
-/** Puts the page's address in order. True while the page is on its way there; nothing else should happen then. */
+/** Corrects the page's address. True if the page is moving there: then do nothing else. */
 export function leaveForCleanAddress(): boolean {
   const patientPortal = leftForPortal.get()
   const target = cleanAddress(location.href, patientPortal)
@@ -63,26 +66,26 @@ export function leaveForCleanAddress(): boolean {
   return true
 }
 
-/** Opens the screen of the address, and of each one that follows. */
 export function followAddress() {
   const { globals, stateService, urlService } = router
   const open = () => {
     if (leaveForCleanAddress()) return
     const underWay = globals.transition
-    // The very page that is being opened: whoever has pressed both ways back gets there, by this entry of the history.
+    // The page of this address is opening already, as after pressing "Back" twice: it takes over this history entry.
     if (underWay && stateService.href(underWay.to(), underWay.params(), { inherit: false }) === location.hash) {
       underWay.options().location = 'replace'
       return
     }
     urlService.sync()
-    // The address is that of the page still on the screen. Before the first one it can only be that of the page to come.
+    // The address is that of the page on the screen, so cancel the one
+    // that is opening. Before the first page there is nothing to stay on.
     if (underWay && underWay === globals.transition && globals.current.name) endChange(underWay)
   }
   let isAsking = false
   urlService.onChange(async (event) => {
     // Of several changes at once only the last one counts.
     if ((event as HashChangeEvent).newURL !== location.href || isAsking) return
-    // While the app stands still the browser is on another page's entry, and "Back" would lead past that page afterwards.
+    // While the app is frozen undo the browser's move, or a later "Back" would skip a page.
     if (Orvia.rootScope.isAppFreezeModalOpened) return stayOnPage()
     const answer = mayLeave()
     if (answer === true) return open()
@@ -92,6 +95,6 @@ export function followAddress() {
     if (leaves) open()
     else stayOnPage()
   })
-  // No page is on the screen yet, and the phone may be on its way to sign-in already.
+  // Before the first page there is nothing to ask or to cancel, even if the phone is opening sign-in already.
   if (!leaveForCleanAddress()) urlService.sync()
 }

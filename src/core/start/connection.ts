@@ -20,7 +20,7 @@ export async function startAfresh() {
   Orvia.rootScope.appLoading = false
   if (router.globals.current.name === NO_CONNECTION) {
     await leadBack(DASHBOARD, {}, { replace: true }).catch(() => {})
-    // The guard may lead elsewhere. Before that change is through, the reload would end on the old page again.
+    // The guard may redirect. Wait for that, or the reload would open the old page again.
     await router.globals.transition?.promise.catch(() => {})
   }
   startAnew()
@@ -43,9 +43,9 @@ export function watchPhoneConnection() {
   })
 }
 
-/** A screen whose files did not arrive: offline leads to the page that says so. */
+/** When a page can't open because the member is offline, the no-connection page opens. */
 export function watchFailedChanges() {
-  // Refused and overtaken changes are everyday matters. What else comes here went wrong while a page opened.
+  // Rejections are normal: a change was refused, or another one began. Any other error happened while a page opened.
   router.stateService.defaultErrorHandler((error: unknown) => {
     if (!(error instanceof Rejection)) Orvia.services.commonUtils.captureException(error)
   })

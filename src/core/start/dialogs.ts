@@ -4,7 +4,7 @@ import { router } from '../router'
 
 /** The browser's own buttons also close the dialogs of the page that is left. */
 export function closeDialogsOnBrowserBack() {
-  // Before the guard, which may have to wait. The first page leaves none, and may be late for a dialog about the start.
+  // Runs before the guard, which may take its time. Not for the first page: a dialog about a failed start may be open.
   router.transitionService.onStart({ from: (state) => !!state?.name }, (transition) => {
     const isByBrowser = transition.options().source === 'url'
     if (isByBrowser && !Orvia.rootScope.isAppFreezeModalOpened) Orvia.services.modalService.dismissAll()

@@ -25,7 +25,6 @@ import { setStartValues, settingsValues } from './rootValues'
 
 const { rootScope, services } = Orvia
 
-/** Until the first wait: everything that must be in force before the first screen. */
 async function prepare() {
   const { accountsService, commonUtils, deviceService } = services
   rootScope.IS_MOBILE = deviceService.isMobileApp
@@ -57,7 +56,7 @@ async function prepare() {
   const measure = () => { services.orviaValues.isMobileView = rootScope.isMobileView = commonUtils.isMobileView() }
   measure()
   const adapt = () => {
-    // The sheets are counted by then, and what grew longer would be cut off.
+    // While printing keep the layout: the pages are already counted, so longer content would be cut off.
     if (matchMedia('print').matches) return
     const wasMobile = rootScope.isMobileView
     measure()
@@ -65,12 +64,11 @@ async function prepare() {
     if (wasMobile && !rootScope.isMobileView) rootScope.toggle = false
   }
   window.addEventListener('resize', adapt)
-  // Another text size changes the layout without one.
+  // A new text size changes the layout without a `resize` event.
   fromWidth(OV_CONSTANTS.MOBILE_WIDTH).addEventListener('change', adapt)
   inBrowser(OV_CONSTANTS.logging.localStorageName).remove()
 }
 
-/** A browser on the member site's host belongs on the portal's. */
 function moveToPortalHost() {
   if (location.host === OV_CONSTANTS.mobileDomain) {
     location.replace(location.href.replace(OV_CONSTANTS.mobileDomain, OV_CONSTANTS.desktopDomain))
@@ -84,7 +82,7 @@ const onceReady = (run: () => void) => services.deviceService.isMobileApp ? onPh
 
 async function loadProviderSearchConfig() {
   const { data } = await services.providerSearchService.getConfig()
-  // The flag may differ from member to member.
+  // Also set it to false: the flag may have been on for the last member.
   rootScope.useProviderSearchService = !!data
   rootScope.providerSearchConfig = data ?? {}
 }
@@ -92,7 +90,7 @@ async function loadProviderSearchConfig() {
 /** What may arrive after the first screen. */
 async function complete() {
   const { $featureFlags, $mixPanel, dynamicSettingsService, profileService, statusBarService } = services
-  // The boot loader has asked for them already, and the flag service may take longer.
+  // Listen before waiting for the flag service: the settings are on their way already.
   Orvia.listen('anonymousSettingAPIResponse', () => {
     const settings = dynamicSettingsService.anonymousData!
     Object.assign(rootScope, settingsValues(settings))
@@ -109,7 +107,8 @@ async function complete() {
 
   const isBusy = await dynamicSettingsService.anonymousDynamicSettings().then(
     () => false, ({ status }: ApiError) => services.commonUtils.getExpectedExceptionStatusCodes().includes(status))
-  // Whoever came as a guest waits for this switch. One that nobody can read is off, and a busy platform isn't asked again.
+  // Guests wait for `guestRouteEnabled`, which comes with the settings. Without flags
+  // it is off. After an overload the settings don't come, so read the flag here.
   if (!$featureFlags.areFeatureFlagsInitialized()) rootScope.guestRouteEnabled = false
   else if (isBusy) rootScope.guestRouteEnabled = $featureFlags.fetch('guestRouteEnabled') === true
 
@@ -123,7 +122,6 @@ async function complete() {
   }
 }
 
-/** Runs once, when the page has loaded. */
 export async function startApplication() {
   await prepare()
   onPhone(() => {

@@ -15,7 +15,7 @@ export async function startLanguage() {
   Orvia.listen('languageChanged', follow)
 }
 
-/** Views of outside packages have texts of their own. */
+/** Tells views of outside packages the language, as they have texts of their own. */
 function follow(code: string) {
   const { rootScope, services: { commonUtils } } = Orvia
   rootScope.CURRENT_LANGUAGE = code

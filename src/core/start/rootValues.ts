@@ -38,7 +38,7 @@ function outsideValues() {
     GOOGLE_GEO_API_KEY: configConstant.GOOGLE_GEO_API_KEY,
     googleMapsAPIUrl: GOOGLE_MAPS_API_BASE_URL + configConstant.GOOGLE_GEO_API_KEY,
     googleMapsUrl: GOOGLE_MAPS_URL,
-    /** The page head's way to the phone app. */
+    /** Link to the phone app, for the page's <head>. */
     appLink: `android-app://${configConstant.MOBILE_APP_ID}/https/${location.host}`,
   }
 }
@@ -48,13 +48,13 @@ function startValues() {
   return {
     ...editionValues(),
     ...outsideValues(),
-    // Most come with the areas, and so do the templates that show them.
+    // Most images come with the areas, and so do the templates that show them.
     imagesUrls: OV_CONSTANTS.images as typeof Constants.images,
     isOnline: true,
     appLoading: false,
     toggle: false,
     cookieAccepted: cookieAccepted.get(),
-    // Pages may take it back before the settings say whether there is a banner.
+    // Pages may hide the banner before the settings say whether there is one.
     isSmartBannerPublished: true,
     mychartDatatileLoaderTime: OV_CONSTANTS.INITIAL_MYCHART_LOADTIME,
     useProviderSearchService: false,
@@ -77,16 +77,15 @@ type SettingsValues = ReturnType<typeof settingsValues>
 
 declare module '../orvia' {
   interface RootScope extends StartValues, Partial<SettingsValues> {
-    /** The native bridge is there; not the same as a phone build. */
+    /** Whether the native bridge is there. `configConstant.IS_MOBILE` tells a phone build. */
     IS_MOBILE: boolean
     IS_ANDROID: boolean
     isMobileView: boolean
-    /** Language of the page's texts. */
     CURRENT_LANGUAGE: string
   }
 }
 
 export const setStartValues = () => {
-  // The settings may name another address.
+  // The settings may name another support address.
   Object.assign(Orvia.rootScope, startValues(), { supportEmail: forEdition(OV_CONSTANTS.CLIENT_SUPPORT_EMAIL) })
 }

@@ -22,7 +22,7 @@ function lifetime({ expires, expirationUnit }: AppStorageOptions) {
   return unit ? expires! * unit : OV_CONSTANTS.numericConstants.SESSION_COOKIE_AGE * 1_000
 }
 
-/** On the phone: in memory, gone when the app stops. */
+/** Storage of the phone app: in memory, gone when the app stops. */
 export class MemoryStorage implements AppStorage {
   #values = new Map<string, unknown>()
   #ends = new Map<string, { at: number, running: number }>()
@@ -36,7 +36,7 @@ export class MemoryStorage implements AppStorage {
     mark(browserPlace, key)
     this.#forgetEnded(key)
     this.#values.set(key, value)
-    // A value without a lifetime of its own ends with the one that it replaces.
+    // Without `expires` the lifetime of the replaced value goes on.
     if (typeof options.expires === 'number') {
       const left = lifetime(options)
       this.#ends.set(key, { at: Date.now() + left, running: performance.now() + left })
@@ -45,7 +45,7 @@ export class MemoryStorage implements AppStorage {
 
   remove(key: string) { this.#values.delete(key) }
 
-  /** By the clock, for timers sleep with the phone, and by how long the app runs, for clocks can be set back. */
+  /** Compares times, as timers stop while the phone sleeps. `performance.now()` counts as well, as clocks can be set back. */
   #forgetEnded(key: string) {
     const end = this.#ends.get(key)
     if (!end || (Date.now() < end.at && performance.now() < end.running)) return
@@ -54,12 +54,12 @@ export class MemoryStorage implements AppStorage {
   }
 }
 
-/** Without a word browsers drop a cookie that is larger than about 4,096 bytes, and every cookie where members refuse them. */
+/** Browsers silently drop cookies above about 4,096 bytes, and all cookies if members block them. */
 const LARGEST_COOKIE = 4_000
 
 interface Kept { value: unknown, until?: number }
 
-/** In the browser: one cookie a key; what no cookie takes goes to the tab's own storage. */
+/** Storage in the browser: one cookie per key. What fits in no cookie goes to `sessionStorage`. */
 export class BrowserStorage implements AppStorage {
   get<T>(key: string, defaultValue?: T) {
     const cookie = cookieOf(key)
@@ -77,7 +77,7 @@ export class BrowserStorage implements AppStorage {
     const text = written(value)
     const cookie = `${encodeURIComponent(key)}=${encodeURIComponent(text)}`
     if (mayUseCookies && cookie.length <= LARGEST_COOKIE) {
-      // The cookie is never gone in between: another tab would take the session for ended.
+      // Overwrite the cookie without removing it first: another tab would think that the session has ended.
       setCookie(key, cookie, until)
       if (cookieOf(key) === text) return tabPlace.removeItem(key)
     }
@@ -97,7 +97,7 @@ function cookieOf(key: string) {
   return cookie && decoded(cookie.slice(name.length))
 }
 
-/** What others read as it stands may hold a bare "%". */
+/** Cookies that are written unencoded may hold a bare "%". */
 function decoded(value: string) {
   try { return decodeURIComponent(value) } catch { return value }
 }
@@ -107,18 +107,18 @@ function write(cookie: string, until?: number) {
   document.cookie = `${cookie}; path=/; samesite=lax${expiry}${location.protocol === 'https:' ? '; secure' : ''}`
 }
 
-/** Name and value as they stand, for pages of others that read them, too. */
+/** Writes a cookie ("name=value") as it is given, as pages outside the app may read it, too. */
 export function setCookie(key: string, cookie: string, until?: number) {
   mark(browserPlace, key)
   write(cookie, until)
 }
 
-/** What others have written may be plain text. */
+/** Reads JSON. Other texts, written outside the app, stay as they are. */
 export function parsed(text: string | null): unknown {
   try { return JSON.parse(text ?? 'null') ?? undefined } catch { return text }
 }
 
-/** Plain texts stay so: some are read by pages that load nothing of the app. */
+/** Writes JSON, but plain texts without quotes, as pages outside the app read some of them. */
 export const written = (value: unknown) =>
   typeof value === 'string' && parsed(value) === value ? value : JSON.stringify(value ?? null)
 

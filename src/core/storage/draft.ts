@@ -4,12 +4,12 @@ import { isAlike } from '../sending/isAlike'
 import { whenSent } from '../sending/sending'
 import { inTab } from './stored'
 
-/** What members have begun on a page waits in this tab until it is sent, whatever they look up meanwhile. */
+/** Keeps a half-filled page in this tab until it is sent, also while members look at other pages. */
 export function draftOf<Draft extends object>(key: string) {
   const kept = inTab<{ draft: Draft, record?: string, isPlace?: boolean }>(key)
   const scope = getCurrentScope()!
   let record: string | undefined
-  /** Nothing has been answered yet: it only leads back to where they were. */
+  /** True while nothing is answered: the draft only leads back to the step where the member was. */
   let isPlace = kept.get()?.isPlace
   let stop = () => {}
   const set = (draft: Draft) => kept.set({ draft, record, isPlace })
@@ -17,19 +17,19 @@ export function draftOf<Draft extends object>(key: string) {
     get: () => kept.get()?.draft,
     set,
     /**
-     * For what the platform knows already: a draft that began with another record is over, unless it can still be sent.
-     * True: it is another one than before.
+     * Ties the draft to the platform's record. If that has changed since, the draft is dropped,
+     * unless `outlives` says that it can still be sent. True if it isn't the record of the last call.
      */
     startFrom(onRecord: unknown, outlives = (_: Draft) => false): boolean {
       const before = record
       record = JSON.stringify(onRecord)
       const begun = kept.get()
       if (begun && !isAlike(JSON.parse(begun.record ?? 'null'), onRecord) && !outlives(begun.draft)) kept.remove()
-      // Answers that come with it are none that members have begun.
+      // Answers filled in from the new record are no draft, so stop watching.
       if (record !== before) stop()
       return record !== before
     },
-    /** With every change from now on, beginning with the first one of the answers. */
+    /** Saves every change of the draft, from the first changed answer on. */
     keep(draft: () => Draft, answers: () => unknown = draft) {
       const first = JSON.stringify(answers())
       if (!kept.get()) isPlace = true
@@ -45,7 +45,7 @@ export function draftOf<Draft extends object>(key: string) {
         })
       })
     },
-    /** For who comes back while it is still on its way: once it has arrived, it stands in no form again. */
+    /** For a member who comes back while the draft is being sent: once it has arrived, the form starts without it. */
     whenTaken(next: () => unknown) {
       if (kept.get()) whenSent(() => {
         if (kept.get()) return

@@ -1,9 +1,9 @@
 import { forgetStored } from './owners'
 
-/** What an area keeps of a member in memory. What it stores goes by itself: see `stored`. */
+/** Data of a member that a service keeps in memory. Stored values are removed by themselves: see `stored`. */
 interface InMemory {
   forget(): void
-  /** It belongs to whoever has signed in, not to the member they act for. */
+  /** Belongs to the signed-in member, so it stays while they act for another. */
   survivesSwitch?: boolean
 }
 const list: InMemory[] = []
@@ -11,9 +11,9 @@ export function forgetWithMember(kept: InMemory) { list.push(kept) }
 
 const UNTIL = { 'switch': 'member', 'hand-over': 'signedIn', 'expiry': 'signedIn', 'sign-out': 'visitor' } as const
 
-/** The member's page has closed before, or it could still leave something. */
+/** Removes a member's data. Their page has to be closed before, or it could store something again. */
 export function forgetMember(occasion: keyof typeof UNTIL) {
   for (const { forget, survivesSwitch } of list) if (occasion !== 'switch' || !survivesSwitch) forget()
-  // Without a token in between another tab would end the next session.
+  // The old token stays until it is overwritten: without one, another tab would end the new session.
   forgetStored(UNTIL[occasion], occasion === 'hand-over' ? 'auth_token' : undefined)
 }

@@ -2,13 +2,13 @@ import { Orvia } from '../orvia'
 import { browserPlace, tabPlace } from './places'
 import type { Place } from './places'
 
-/** Whose a stored value is. What belongs to one of them stays longer than what belongs to the one before. */
+/** Whom stored values belong to. The later in this list, the longer they stay. */
 const OWNERS = [
-  /** Whose records are open: until somebody else's are. */
+  /** The member whose records are open: until a switch to another one. */
   'member',
-  /** Who has signed in, whoever they act for: as long as the session. */
+  /** The signed-in member, whoever they act for: until the session ends. */
   'signedIn',
-  /** Who has yet to sign in or register: until the next sign-out. */
+  /** Somebody who has yet to sign in or register: until the next sign-out. */
   'visitor',
   /** For good. */
   'device',
@@ -17,13 +17,13 @@ export type Owner = typeof OWNERS[number]
 const staysFor = (owner: Owner, until: Owner) => OWNERS.indexOf(owner) > OWNERS.indexOf(until)
 
 const declared = new Map<string, Owner>()
-/** A value is the open member's, unless the file that stores it says here that it isn't. */
+/** Declares whom the values of these keys belong to. All others are the open member's. */
 export function belongTo(owner: Owner, ...keys: string[]) { for (const key of keys) declared.set(key, owner) }
 
 const MARK = 'owner:'
-/** After a reload only its mark tells a value of ours from those of outside libraries, and whose it is. */
+/** Stores a key's owner beside it. After a reload only this mark tells whose a value is, and that it isn't an outside library's. */
 export function mark(place: Place, key: string) {
-  // The file that says so may not be there yet.
+  // The file that calls `belongTo` may not have loaded yet.
   const owner = declared.get(key) ?? place.getItem(MARK + key) ?? 'member'
   return owner === 'device' || place.setItem(MARK + key, owner)
 }
@@ -34,9 +34,9 @@ function takeMarked(place: Place, until: Owner) {
   return marks.map((key) => key.slice(MARK.length))
 }
 
-/** Forgets what is stored for this owner and for those before, but for what is written anew at once. */
+/** Removes the values of this owner and of those before it in the list, except `replaced`, which is overwritten at once. */
 export function forgetStored(until: Owner, replaced?: string) {
-  // What was stored before there were marks is known by its owner alone.
+  // Values stored before marks existed are only found by their declared keys.
   const known = [...declared].filter(([, owner]) => !staysFor(owner, until)).map(([key]) => key)
   for (const key of new Set([...known, ...takeMarked(browserPlace, until), ...takeMarked(tabPlace, until)])) {
     if (key === replaced) continue
@@ -46,5 +46,5 @@ export function forgetStored(until: Owner, replaced?: string) {
   }
 }
 
-/** The same for this tab alone: another one may have gone on with the next member. */
+/** `forgetStored` for this tab only: another tab may already be the next member's. */
 export function forgetTab() { for (const key of takeMarked(tabPlace, 'visitor')) tabPlace.removeItem(key) }

@@ -1,11 +1,11 @@
-/** Texts like the browser's own. What that doesn't take, because members block it or it is full, stays while the page is open. */
+/** Wraps `localStorage` or `sessionStorage`. What these refuse, because they are blocked or full, stays in memory until the page closes. */
 class Place {
   readonly #kept = new Map<string, string>()
   constructor(private storage?: Storage | null) {}
   keys() { return [...this.#kept.keys(), ...Object.keys(this.storage ?? {})] }
   getItem(key: string) { return this.#kept.get(key) ?? this.storage?.getItem(key) ?? null }
 
-  /** False when it goes with the page. So does what nobody could tell the owner of after a reload. */
+  /** False if the text is only kept in memory. So is one whose owner couldn't be stored (`isMarked`). */
   setItem(key: string, text: string, isMarked = true) {
     try {
       if (isMarked && this.storage) {
@@ -26,13 +26,13 @@ class Place {
 }
 export type { Place }
 
-/** Where members block storage, to look at it is an error already. */
+/** If members block storage, even reading `window.localStorage` throws. */
 function placeOf(name: 'localStorage' | 'sessionStorage') {
   try { return new Place(window[name]) } catch { return new Place() }
 }
 
 export const tabPlace = placeOf('sessionStorage')
 export const browserPlace = placeOf('localStorage')
-/** Otherwise nobody could tell after a reload whose a cookie is, and it would stay for the next member. */
+/** The owners of cookies are stored in `localStorage`: without it, cookies would stay for the next member. */
 export const mayUseCookies = browserPlace.setItem('takesMarks', '')
 browserPlace.removeItem('takesMarks')

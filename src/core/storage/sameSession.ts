@@ -1,10 +1,10 @@
 import { Orvia } from '../orvia'
 import { router } from '../router'
 
-/** Nobody has signed in here: what becomes of another tab's session is nothing to this page. */
+/** Nobody has signed in on this page, so it doesn't matter if another tab's session changes. */
 export const isVisitorsPage = () => !!router.globals.current.name && !Orvia.services.Divurodarez.headers.authorization
 
-/** Tells, when an answer arrives at last, whether the session that asked for it still goes on. */
+/** Returns a function that tells, when a late answer arrives, whether the session is still the same. */
 export function sameSession(): () => boolean {
   const token = Orvia.services.appStorage.get('auth_token')
   const wasVisitors = isVisitorsPage()

@@ -4,15 +4,15 @@ import type { Owner } from './owners'
 import { browserPlace, tabPlace } from './places'
 import type { Place } from './places'
 
-/** A value that outlives its screen. It goes with its owner: the open member, unless another one is named. */
+/** A value that outlives its screen. It is removed with its owner, by default the open member. */
 export interface Stored<Value> {
   get(): Value | undefined
-  /** False when the browser doesn't take it, and it goes with the page. */
+  /** False if the browser refuses it: then it is lost with the page. */
   set(value: Value): boolean
   remove(): void
 }
 
-/** For what is half-filled: two tabs may be at different things. */
+/** For this tab only, like half-filled forms: two tabs may be at different things. */
 export const inTab = <Value>(key: string, owner?: Owner) => storedIn<Value>(tabPlace, key, owner)
 /** For all tabs, and for the next visit. */
 export const inBrowser = <Value>(key: string, owner?: Owner) => storedIn<Value>(browserPlace, key, owner)

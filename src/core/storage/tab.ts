@@ -6,9 +6,9 @@ import { inTab } from './stored'
 
 /** Whose session this tab has seen last. */
 const tab = inTab<{ id?: string, session_id: string }>('user', 'signedIn')
-/** Whose pages were open here last, since when, and those that were left. Sign-in may lead on to them. */
+/** The last member in this tab, since when, and the pages where their session ended. Sign-in only leads that member back to these. */
 const lastOpen = inTab<{ name?: string, isGuest?: boolean, since: number, left?: string[] }>('last_open', 'visitor')
-/** Who signs out leaves no name, but what was open before that is nobody else's. */
+/** When a member last signed out here. That removes their name, but pages shown before are still theirs. */
 let forgotten = 0
 forgetWithMember({ forget: () => { if (tab.get()) forgotten = Date.now() } })
 
@@ -19,8 +19,8 @@ export function claimTab(id?: string, isGuest?: boolean) {
 }
 
 /**
- * Ends a session against its member's wish, who may return to the page that is left. One that a link has only just opened is
- * anybody's, and so is one that names its member itself. On a phone a message may have opened it, for this member alone.
+ * Ends a session that its member didn't end, and notes `page`, to which only they may return. A page that a link has just opened
+ * isn't noted, except on a phone, where it may be a message for this member. Nor is `kinfold_switch`, which names its member.
  */
 export function endInTab(end: () => void, page?: string, isOnPhone = false) {
   const last = lastOpen.get()
@@ -33,20 +33,20 @@ export function endInTab(end: () => void, page?: string, isOnPhone = false) {
   if (!page || (!shown && !isOnPhone) || page === 'kinfold_switch') lastOpen.set({ ...owner, since, left: left.filter((one) => one !== page) })
   else lastOpen.set({ ...!isOfOneBefore && owner, since, left: [...left, page] })
 }
-/** Whether the page that is to open is one that somebody else has left. Whoever registers has no name yet, but may have been a guest. */
+/** Whether another member has left this page. Somebody who is registering has no name yet, and may be the guest who left it. */
 export function isLeftByAnother(page?: string | null, name?: string) {
   const last = lastOpen.get()
   return !!page && !!last?.left?.includes(page) && last.name !== name && !(name === '' && last.isGuest)
 }
 
-/** When the app starts: nothing may be left of a session that has ended, or gone on with somebody else, in the meantime. */
+/** At start: removes what is left of a session that has ended, or changed its member, while the app was closed. */
 export function forgetLastSession() {
   const { appStorage } = Orvia.services
   if (!appStorage.get('auth_token')) return forgetMember('expiry')
   const id = appStorage.get<UserInfo>('user_info')?.uuid
   const before = tab.get()
   if (id === before?.id) return
-  // A page of the last member's: what was begun there for one of them would go on in the other's record.
+  // The address is a page of the last member, whose unfinished work would end up in this one's record: open the dashboard.
   if (before && shownSince()) history.replaceState(null, '', '#/dashboard/')
   forgetTab()
   claimTab(id, appStorage.get('is_guest_session', false))

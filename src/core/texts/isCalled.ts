@@ -1,12 +1,12 @@
 import { searchable } from './contains'
 import { translate } from './texts'
 
-/** In Spanish they agree with what they stand beside. */
+/** Spanish has several forms of "Other". */
 const OTHER = ['other', 'otro', 'otra', 'otros', 'otras']
 
 /**
- * Whether the platform calls something by one of these English names. It words its lists in the member's language. Where a
- * record has an id of its own, that is safer.
+ * Whether a text of the platform is one of these English names or its translation, as its
+ * lists come in the member's language. If the record has an id, compare that instead.
  */
 export function isCalled(text: string | null | undefined, ...names: string[]): boolean {
   const called = searchable(text).trim()

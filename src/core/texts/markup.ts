@@ -19,11 +19,11 @@ export const markup = (parts: TemplateStringsArray, ...values: unknown[]) =>
 const reload = markup`<a href="" id="refresh" data-action="reload">`
 const end = markup`</a>`
 
-/** The start of a link that the screen takes for a wish to chat. While the chat is off it leads to an e-mail. */
+/** Start of a link that opens the chat: the screen handles its `action`. While the chat is off it opens an e-mail. */
 export const supportLink = (action: string) => Orvia.rootScope.liveChatDisabled
   ? markup`<a href="mailto:${supportAddress()}">` : markup`<a href="" data-action="${action}">`
 
-/** What most messages mean by these names: a link that loads the screen again, and the address of support. */
+/** Values for placeholders that many messages have: a link that reloads the screen, and the support address. */
 function usualValues(): TextValues {
   const address = supportAddress()
   const email = markup`<a href="mailto:${address}">${address}</a>`

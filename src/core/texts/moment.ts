@@ -1,7 +1,7 @@
 import moment from 'moment-timezone/builds/moment-timezone-with-data-10-year-range'
 import { getCurrentOrProposedLanguage, languageFollowers } from './texts'
 
-// Members travel while the app stays open.
+// Don't cache the time zone: members travel while the app stays open.
 const { guess } = moment.tz
 moment.tz.guess = () => guess(true)
 
@@ -14,10 +14,10 @@ const LOCALES: Record<string, () => Promise<unknown>> = { es: () => import('mome
 export async function setDateLocale(code: string) {
   const language = code.split('-')[0]!
   await LOCALES[language]?.()
-  // Where there is no date, nothing stands.
+  // Invalid dates show as an empty text.
   moment.updateLocale(language, { invalidDate: '' })
 }
 
 languageFollowers.add(setDateLocale)
-/** The library arrives after the language was chosen. */
+/** The language was chosen before this library has loaded, so set it now. */
 export const datesAreReady = setDateLocale(getCurrentOrProposedLanguage())

@@ -1,10 +1,7 @@
 /** A comma before three digits, as in "1,240" and "12,400.50", stands for thousands; any other is a decimal point. */
 const THOUSANDS = /^[1-9]\d{0,2}(,\d{3})+(?!\d)/
 
-/**
- * A number of the platform's or one that somebody has typed, whatever it is written with: "1,240.50", "$640.00", "28,4". Nothing
- * for what is none.
- */
+/** Reads a number of the platform's, or a typed one, in any notation: "1,240.50", "$640.00", "28,4". Undefined if it is none. */
 export function numberOf(value: unknown): number | undefined {
   if (typeof value === 'number') return Number.isFinite(value) ? value : undefined
   const text = typeof value === 'string' ? value.replace(/[\s$]/g, '') : ''

@@ -1,6 +1,6 @@
 import { keepSigns } from './keepSigns'
 
-/** They set words apart without a blank between them. */
+/** Tags that separate words without a blank. */
 const BREAKS = /<(?:br|\/(?:p|div|li|h[1-6]|t[dh]))\b/gi
 
 /** The words of a server's text that may hold markup. Nothing in it is loaded or run. */
@@ -8,6 +8,6 @@ export function plainText(html = '') {
   const text = keepSigns(html)
   const parted = text.replace(BREAKS, ' $&')
   const words = new DOMParser().parseFromString(parted, 'text/html').body.textContent.trim()
-  // Tags make the lines of such a text, so those of its source don't count.
+  // In texts with BREAKS, line breaks of the source don't count.
   return parted === text ? words : words.replace(/[ \r\n]+/g, ' ')
 }

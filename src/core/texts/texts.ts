@@ -13,7 +13,7 @@ const english = import.meta.glob<Texts>('./en*.json', { eager: true, import: 'de
 const loaded = shallowReactive(new Map(Object.entries(english).map(([path, texts]) => [path.slice(2, -5), texts])))
 const shown = ref('en')
 let proposed: string | undefined
-/** Whoever has to be ready before the texts change, such as the date library once it is there. */
+/** Run before the texts change, such as the date library's change of language. The texts wait for them. */
 export const languageFollowers = new Set<(code: string) => Promise<void>>()
 const follow = (code: string) => Promise.all([...languageFollowers].map((one) => one(code)))
 
@@ -26,13 +26,13 @@ export const isSupported = (code = '') => OV_CONSTANTS.LANGUAGES_SUPPORTED.inclu
 
 /** Shows the texts of "es-velmont", which falls back on those of "es". Of two choices at once the later one wins. */
 export async function useLanguage(code: string) {
-  // Links and outside packages may name any.
+  // Links and outside packages may ask for any language.
   if (!isSupported(code)) throw new Error(`The app does not speak "${code}".`)
   proposed = code
   try {
     await Promise.all([load(code), load(code.split('-')[0]!)])
     if (proposed === code) await follow(code)
-    // Followers keep the language that they have heard last.
+    // Another language was chosen meanwhile, so the followers change to that.
     if (proposed !== code) return void await follow(getCurrentOrProposedLanguage())
     translationStorage.put(SHOWN_LANGUAGE, code)
     shown.value = code
@@ -47,7 +47,7 @@ export const shownLanguage = () => shown.value
 export const getCurrentOrProposedLanguage = () => proposed ?? shown.value
 
 export const supportAddress = () => Orvia.rootScope.supportEmail ?? forEdition(OV_CONSTANTS.CLIENT_SUPPORT_EMAIL)
-/** What every text may name: the client, as people call it and by its company's name, and where to write to for help. */
+/** Values that every text may use: the client's name, its company's name, and the support address. */
 const usualValues: TextValues = {
   client: THEME_CONSTANTS.CLIENT_NAME, company: THEME_CONSTANTS.COPYRIGHT_NAME, get email() { return supportAddress() },
 }

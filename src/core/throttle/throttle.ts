@@ -22,15 +22,14 @@ const currentState = () => router.globals.current.name ?? ''
 
 /**
  * Counts answers of an overloaded server, and tells overload from a lost connection. A few failures show a dialog
- * each; more of them within the window freeze the app for a while; without an essential API there is only the
- * high-volume page.
+ * each, more within THROTTLE_WINDOW freeze the app, and a failed essential API opens the high-volume page.
  */
 export class Throttle {
   constructor(private services: Services) {}
-  /** As they are when the app starts: the server's own list comes later. */
+  /** Status codes that count. Set at start, before the server's own list arrives. */
   #countedCodes: number[] = []
   #isModalOpen = false
-  /** An essential API has failed, but no page tells of it: the member has kept their own, or gone on to another. */
+  /** An essential API has failed, but no error page shows: the member has kept their page, or left the error page. */
   #isUntold = false
   #look?: Promise<boolean>
   #isExpected = (status: number) => this.services.commonUtils.getExpectedExceptionStatusCodes().includes(status)
@@ -42,22 +41,22 @@ export class Throttle {
     router.transitionService.onSuccess({ from: (state) => isErrorPage(state?.name) }, () => { this.#isUntold = true })
   }
 
-  /** Only what fills the page leads away from it: whatever else has failed, a lost connection is told above the form. */
+  /** `staysHere`: the request doesn't fill the page, so if the connection is lost a dialog says so and the page stays. */
   handleFailedStatus(status: number, url: string, staysHere = false) {
     void this.trackEssentialApiStatus(url, status)
     this.countFailedStatus(status, url, false, staysHere)
   }
 
-  /** Of these the app says nothing by itself: who waits for the answer has to be told where they have pressed. */
+  /** Calls whose overload opens no dialog. If a member waits for one, its screen has to tell of the failure. */
   isQuiet = (url: string) => API_LIST_EXCLUDED_FROM_THROTTLE_FLOW.includes(apiPath(url))
 
   countFailedStatus(status: number, url: string, isTold: boolean, staysHere: boolean) {
     const path = apiPath(url)
     if (!this.#countedCodes.includes(status) || this.isQuiet(url)) return
-    // The page that tells of an essential API speaks for all others.
+    // The page about a failed essential API covers all other failures.
     const isToldAlready = this.isEssentialApiFailing() && (!this.#isUntold || ESSENTIAL_APIS.includes(path))
     if (isToldAlready) return
-    // A lost connection is no overload. Where nobody has told of it yet, that begins with a look.
+    // No answer may mean a lost connection, which is no overload: check first. If the member isn't told yet, `reportServerBusy` checks.
     if (isTold && status <= 0) void this.lookOnce().then((isAnswering) => { if (isAnswering) this.countServerBusyError(isTold) })
     else this.countServerBusyError(isTold, staysHere)
   }
@@ -71,9 +70,9 @@ export class Throttle {
     if (!this.#isExpected(status)) return
     const { isMobileApp } = this.services.deviceService
     const isFrozen = rootScope.isAppFreezeModalOpened
-    // The page that says why has to show.
+    // Pages only show once `appLoading` is true, the error page too.
     if (!isFrozen) rootScope.appLoading = true
-    // Offline the phone has a dialog.
+    // An offline phone shows a dialog, not a page.
     this.#isUntold = isFrozen || (isMobileApp && !rootScope.isOnline)
     if (this.#isUntold) return
 
@@ -126,7 +125,7 @@ export class Throttle {
     const thaw = () => {
       rootScope.isAppFreezeModalOpened = false
       this.forgetServerBusyCount()
-      // The app was standing still before its first page could open.
+      // The app was frozen before its first page could open.
       if (!currentState() || !rootScope.appLoading) startAnew()
     }
     this.services.commonUtils.throttleModal('timer').result.then(thaw, thaw)
@@ -177,13 +176,16 @@ export class Throttle {
     this.services.commonUtils.throttleModal().result.then(dismissed, dismissed)
   }
 
-  /** Answers whether the platform does. A phone tells by itself that it is connected, though requests may get lost in a lift. */
+  /**
+   * Returns whether the platform answers. Phones set `isOnline` by their
+   * own events: requests may get lost there though they are connected.
+   */
   async refreshOnlineStatus() {
     const isAnswering = await this.services.commonUtils.isUserOnline().catch(() => false)
     if (!this.services.deviceService.isMobileApp) rootScope.isOnline = isAnswering
     return isAnswering
   }
-  /** Failures that come together share one: the servers have enough to do. */
+  /** `refreshOnlineStatus`, once for failures that come together, to spare the servers. */
   lookOnce = () => this.#look ??= this.refreshOnlineStatus().finally(() => { this.#look = undefined })
 
   openNoConnectionModalOnce() {
@@ -201,11 +203,10 @@ export class Throttle {
 declare module '../orvia' {
   interface Services { throttle: Throttle }
   interface AppEvents {
-    /** The anonymous settings are there. */
     anonymousSettingAPIResponse: [settings?: ThrottleModalSettings]
   }
   interface RootScope {
-    /** Path of an essential API to the last status it answered. */
+    /** Last status of each essential API, by its path. */
     statusOfEssentialAPIs: Record<string, number>
     throttle_feature_flag?: boolean
     failure_threshold?: number

@@ -3,7 +3,7 @@ import { isVelmont } from '@/core/edition'
 import { leadBack } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 
-/** What the client says about its app, where it does, and which version runs. */
+/** The client's text about the app, if it has one, and the version. */
 export function AboutCtrl({ dynamicSettingsService, mixPanelService }: Services) {
   const vm = reactive({
     apiLoading: true,
@@ -23,7 +23,7 @@ export function AboutCtrl({ dynamicSettingsService, mixPanelService }: Services)
     const about = await dynamicSettingsService.getAboutUsContent()
     if (about) Object.assign(vm, { appInfoFeatureIsEnabled: true, aboutUsContent: about.about_us_content, currentTab: 0 })
   }
-  // The version can be told in any case.
+  // The version shows even if the text can't be loaded.
   load().catch(() => {}).finally(() => { vm.apiLoading = false })
   return vm
 }

@@ -22,7 +22,7 @@ export function BillingInsuranceCtrl({ dynamicSettingsService, mixPanelService, 
   const track = (action: string) => mixPanelService.trackEvent(`Insurance - Billing - Clicked ${action}`)
   return {
     hasWayBack: !!readWayBack().back,
-    /** The page shows without the questions when they can't be had. */
+    /** The article with billing questions. Without it the page shows no link. */
     questions: loading(async () => {
       const { client_info } = await dynamicSettingsService.memberDynamicSettings().catch(() => ({ client_info: undefined }))
       const { article_id, category_id, section_id } = client_info?.knowledge_centre_settings?.billing_faq_article_ids ?? {}

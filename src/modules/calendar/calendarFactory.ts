@@ -15,7 +15,7 @@ const calendarFactory = {
     members.filter((member) => familyMember.includes(member)),
   generateSelectedEventType: ({ eventTypeIds = [] }: IdFilter, eventTypes: Record<string, { name: string }>): Record<string, string> =>
     Object.fromEntries(Object.entries(eventTypes).filter(([id]) => eventTypeIds.includes(id)).map(([id, { name }]) => [id, name])),
-  /** Makes dates of the timeframe, and answers with the members. */
+  /** Turns the timeframe into dates, and returns the chosen members. */
   populateFilterData(filter: IdFilter, members: string[]): string[] {
     for (const name of ['fromDatetime', 'toDatetime'] as const) if (filter[name]) filter[name] = toDay(filter[name] as string)
     return calendarFactory.generateSelectedMembers(filter, members)

@@ -14,7 +14,7 @@ import type { CalendarQuery } from './calendarRecords'
 
 export interface Person { id: number, display_text: string }
 export interface EventCategory { id: string, name: string, icon?: string }
-/** Stands encoded in the address of both lists. */
+/** Encoded in the address of the day list and the month list. */
 export interface CalendarFilter {
   eventTypeIds?: EventCategory[]
   familyMember?: Person[]
@@ -24,23 +24,23 @@ export interface CalendarFilter {
 
 const { ISO_DATETIME_FORMAT } = OV_CONSTANTS
 
-/** The device's own zone, in which all events are told. */
+/** The device's time zone, in which events show. */
 export const deviceTimezone = () => moment.tz.guess()
 export const instant = (time: moment.Moment) => time.format(ISO_DATETIME_FORMAT)
 
-/** Which events the two lists show, and of whom. */
+/** The filters of the day list and the month list. */
 export function calendarFilter(encoded: unknown, onChange: () => void) {
   const { calendarService, profileService } = Orvia.services
   const filter = decodeParams(encoded) as CalendarFilter
   const vm = reactive({
     filter,
-    /** What the lists hold to: a timeframe that isn't in its order changes nothing yet. */
+    /** The filter in use. A timeframe that ends before it begins doesn't apply yet. */
     applied: filter,
     choices: loading(async () => {
       const [types, family, profile] = await Promise.all([
         calendarService.getEventTypes(), calendarService.getUnregisteredFamilyMembers(), profileService.getProfile()])
       const relatives = addIndexWithFamilyMember(family)
-      // Relatives go by their place in the list, which may be the member's own id.
+      // A relative's id is their index in the list. If the member's own id is among these, use -1.
       const id = profile.id === undefined || profile.id in relatives ? -1 : profile.id
       const self = { id, display_text: ownName(profile) }
       return { categories: recordsOf(Object.values(addIndexWithEvent(types))), people: [...relatives, self], relatives, self }
@@ -59,12 +59,11 @@ export function calendarFilter(encoded: unknown, onChange: () => void) {
       apply()
     },
     encoded: () => encodeParams(vm.applied),
-    /** Of the timeframe. */
     from: () => toDay(vm.applied.fromDatetime)?.startOf('day'),
     to: () => endOfDay(vm.applied.toDatetime),
     async query(): Promise<CalendarQuery> {
       const { eventTypeIds = [], familyMember = [] } = vm.applied
-      // Only who is chosen has to be told apart from the member.
+      // The choices are only needed to tell relatives from the member.
       if (familyMember.length && !vm.choices.data) {
         await vm.choices.load()
         if (vm.choices.error) throw vm.choices.error

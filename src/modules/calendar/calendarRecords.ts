@@ -18,7 +18,7 @@ export interface CalendarEvent {
   status?: string
   /** Text of the choice. */
   alert_time_frame?: string
-  /** Somebody else whom it is for. */
+  /** Name of a relative whom the event is for. */
   family_member?: string
   is_creator?: boolean
   editable?: boolean
@@ -74,7 +74,7 @@ export interface CalendarEventChoices {
   default_alert_time_frame: number
   forward_limit: string
   backward_limit: string
-  /** Fields whose change rules out one way to save it. */
+  /** Fields whose change can't be saved for all events, or for the current one alone. */
   update_option_fields_mapping?: { all_not_allowed_fields?: string[] | null, current_not_allowed_fields?: string[] | null } | null
 }
 
@@ -85,7 +85,7 @@ export type EventTypes = Record<string, { id?: string, name: string, icon?: stri
 export interface CalendarListEvent {
   event_id: number
   is_recurring: boolean
-  /** Names the occurrence in later requests, in the platform's own words. */
+  /** Identifies the occurrence, so it is sent back unchanged. */
   event_datetime: string
   event_type_id: number
   summary: string
@@ -99,7 +99,7 @@ export interface CalendarListEvent {
 
 interface Limits { forward_limit?: string, backward_limit?: string }
 export interface CalendarMonths extends Limits { event_dates?: string[] | null }
-/** By the day. */
+/** Events by day. */
 export interface CalendarDays extends Limits { events?: Record<string, (CalendarListEvent | null)[] | null> | null }
 
 export interface CalendarQuery {
@@ -108,7 +108,7 @@ export interface CalendarQuery {
   to_datetime?: string
   event_type_id?: string[]
   family_members?: string[]
-  /** The member's own events. */
+  /** Includes the member's own events. */
   user_selected?: boolean
 }
 export interface CalendarDaysQuery extends CalendarQuery {

@@ -18,7 +18,7 @@ interface Occurrence { event_datetime: string, device_timezone: string }
 export class CalendarService {
   constructor(private services: Services) {}
   #one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more)
-  /** For lists that go on by themselves, and parts of a page. These say so themselves when it fails. */
+  /** For endless lists and parts of a page, which show a failure themselves. */
   #part = (path: string) => this.#one(path).inBackground()
 
   getSingleEvent = (id: number | string, query: { device_timezone: string }) => this.#one(single.base, id).get<CalendarEvent>(query)
@@ -49,16 +49,15 @@ export class CalendarService {
   eventTypes: EventTypes | null = null
   getEventTypes = async () => this.eventTypes = await this.services.cacheService.cacheApiCall<EventTypes | null>(
     endpoints.calendar_event_types, endpoints.calendar_event_types, SERVICE_CACHE_TIME.INFINITE, true) ?? {}
-  /** Names of those who have no account of their own. */
   getUnregisteredFamilyMembers = async () => recordsOf(await this.#part(endpoints.unregistered_family_members).get<string[] | null>())
 
-  // The zone and the phone's calendar are kept by the platform alone.
+  // Time zone and calendar sync, for views from outside packages
   getCalendarTimezones = () => this.#one(endpoints.calendar_timezone).get()
   updateCalendarTimezone = (body: object) => this.#one(endpoints.calendar_timezone).put(body)
   getDeviceCalendarSync = () => this.#one(endpoints.sync_calendar).get()
   updateDeviceCalendarSync = () => this.#one(endpoints.sync_calendar).put()
 
-  /** Where an outside calendar takes an event. */
+  /** Address that adds an event to an outside calendar. */
   getExternalCalendarUrl = (query: { start: string, title: string, description: string, service: string }) =>
     this.#part(endpoints.get_external_calendar_url).get<{ url: string }>(query)
 }

@@ -10,10 +10,10 @@ import { dayHeading } from './health_calendar_events_list/days'
 
 const { settings: { NOT_FOUND, SERVER_ERROR }, timeFormats: { hourMinute } } = OV_CONSTANTS
 
-/** What the platform says itself comes first. Of its own faults it has no words for members. */
+/** The platform's own text, if it has one. Those of 5xx errors aren't for members. */
 export const reasonOf = (error: unknown, otherwise: Markup | string) =>
   (error instanceof ApiError && error.status < SERVER_ERROR && Object.values(textsOf(error)).at(-1)) || otherwise
-/** An event may have been deleted in another tab, or by whoever helps. */
+/** On a 404 the event was deleted, in another tab or by a helper. */
 export const eventFailure = (error: unknown, otherwise: Markup) => (error as ApiError | undefined)?.status === NOT_FOUND
   ? translateMarkup('This event could not be found. It may have been deleted.') : reasonOf(error, otherwise)
 
@@ -30,5 +30,5 @@ export function eventFacts(event: CalendarEvent): [label: string, value: string]
 }
 
 const SIGN = /<(?!\/?(?:b|br|em|i|li|ol|p|strong|u|ul) ?\/?>|a href=[^<>]*>|\/a>)/gi
-/** Notes may hold simple markup. Any other "<" is a sign that somebody has written, as in "pulse < 60 or > 100". */
+/** Notes may hold simple markup. Any other "<" is plain text, as in "pulse < 60 or > 100". */
 export const notesOf = ({ notes = '' }: CalendarEvent) => notes.replace(SIGN, '&lt;')

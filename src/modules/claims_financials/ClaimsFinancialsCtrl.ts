@@ -52,12 +52,12 @@ export function ClaimsFinancialsCtrl(services: Services, { params }: ScreenInput
     { part: todo, failure: `An error occurred while loading data. ${REFRESH}` },
   ]
 
-  /** The figures show without these while the platform has too much to do. */
+  /** The figures show without these if the platform is overloaded. */
   const isExtra = (part: object) => part === payor || part === todo
 
   const vm = reactive({
     title: '',
-    /** Only who is led on from here waits for the to-do list. */
+    /** Ignores `todo`, unless the page leads on to the plan once that is done. */
     isLoading: computed((): boolean => parts.some(({ part }) => part.isLoading && (part !== todo || vm.lacksMemberId))),
     failure: computed((): Markup | undefined => {
       const failed = parts.find(({ part }) => part.error && !(isExtra(part) && isExpected(part.error)))
@@ -99,7 +99,7 @@ export function ClaimsFinancialsCtrl(services: Services, { params }: ScreenInput
     if (answer.no_member_insurance_id) return { answer }
     return { answer, progress: coverageProgress(answer) }
   }
-  /** To have seen the figures is a to-do. */
+  /** Seeing the figures completes a to-do. */
   async function completeTodo() {
     if (!figures.data) return
     const { incomplete_task } = await onboardingService.getTodosList({}, true)
@@ -121,7 +121,7 @@ export function ClaimsFinancialsCtrl(services: Services, { params }: ScreenInput
 }
 export type ClaimsFinancialsCtrl = NonNullable<ReturnType<typeof ClaimsFinancialsCtrl>>
 
-/** A plan without an end is renewed every year: what ends is the year that runs now. */
+/** A plan without an end is renewed yearly, so it shows the end of the current year. */
 function planDates({ member_plan_info }: ClaimsAndFinancials = {}) {
   const start = toDay(member_plan_info?.[0]?.effective_date)
   if (!start) return undefined

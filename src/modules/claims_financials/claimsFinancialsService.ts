@@ -23,7 +23,7 @@ export interface ClaimsAndFinancials {
   individual_financials?: FinancialFigures
   family_financials?: FinancialFigures
   two_person_financials?: FinancialFigures
-  /** By the tier's name. What a tier of `other_tiers_financials` lacks or has otherwise stands in `plan_tiers_financials`. */
+  /** By tier name. Figures in `plan_tiers_financials` override those of the other. */
   plan_tiers_financials?: Record<string, FinancialFigures>
   other_tiers_financials?: Record<string, FinancialFigures>
   /** The current plan comes first. */
@@ -57,7 +57,7 @@ export interface ClaimItem {
   service_description: string
   billed_amount?: Amount
   you_paid?: Amount
-  /** By the insurer. */
+  /** Paid by the insurer. */
   we_paid?: Amount
   deductible_applied?: Amount
 }
@@ -115,11 +115,11 @@ export interface EobShareRequest {
   claim: number | string
   is_claim_number: boolean | null
 }
-/** Who has shared it. */
+/** Who shared the document. */
 export interface EobShareDetail { first_name: string, last_name: string }
 export interface EobShareAccessRequest { eob_doc_share: number, eob_doc_share_password: string }
 
-/** What an insurer's sign-in page leads back with. */
+/** Parameters with which an insurer's sign-in page returns. */
 export interface InsurerSignInCompletion { code: string, state: string, payor_slug?: string, nonce?: string }
 
 const { APIUrls: { endpoints }, SERVICE_CACHE_TIME } = OV_CONSTANTS
@@ -127,7 +127,7 @@ const { APIUrls: { endpoints }, SERVICE_CACHE_TIME } = OV_CONSTANTS
 /** What the member's care has cost, who has paid it, and the insurer's explanations. */
 export class ClaimsFinancialsService {
   constructor(private services: Services) {}
-  /** For a part of a page or a form, which says so itself when it fails. */
+  /** For parts of a page and forms, which show a failure themselves. */
   #part = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more).inBackground()
 
   getClaimsAndFinancials = (useCache = false) => this.services.cacheService.cacheApiCall<ClaimsAndFinancials>(
@@ -139,7 +139,7 @@ export class ClaimsFinancialsService {
   downwardFamilyMemberChoices = () =>
     this.#part(endpoints.downward_family_member_choices).get<Choice[]>().then(recordsOf)
 
-  /** What is empty or 0 restricts nothing, and isn't sent. */
+  /** Empty values and 0 restrict nothing, so they aren't sent. */
   getClaimsDetail(query: ClaimListQuery) {
     const set = Object.fromEntries(Object.entries(query).filter(([, value]) => value))
     return this.#part(endpoints.claims_list).get<ClaimListPage>(set).then((page) => ({ ...page, results: recordsOf(page.results) }))

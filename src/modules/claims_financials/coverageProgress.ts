@@ -25,7 +25,7 @@ export interface CoverageProgress {
   canSwitch: boolean
 }
 
-/** The plan's own figures. */
+/** Tier of the figures that come without one. */
 export const FIRST_TIER = 'Tier 1'
 
 const NETWORKS = { inNetwork: 'in', outNetwork: 'out' } as const
@@ -48,7 +48,7 @@ function progressOf(figures: FinancialFigures, kind: 'individual' | 'family' | '
 
 const hasFigures = (figures?: object | null) => !!figures && Object.keys(figures).length > 0
 
-/** Whose figures there are to choose from. */
+/** Whose figures members can choose. */
 export const categoriesOf = ({ two_person_financials }: ClaimsAndFinancials): { id: Category, name: string }[] => [
   { id: 'Individual', name: 'Individual' },
   hasFigures(two_person_financials) ? { id: 'Two_Person', name: 'Two Person' } : { id: 'Family', name: 'Family' },
@@ -71,7 +71,7 @@ export function coverageProgress(answer: ClaimsAndFinancials): CoverageProgress 
   const tabsOf = (category: Category) => networks.filter((network) => deductibleData[category][network])
   const tabKeys = { Individual: tabsOf('Individual'), Family: tabsOf('Family'), Two_Person: tabsOf('Two_Person') }
 
-  // The tiers bring no tabs of their own.
+  // Other tiers come after `tabKeys`, as they get no tabs.
   if (hasFigures(plan_tiers_financials) && hasFigures(other_tiers_financials)) {
     for (const [tier, others] of Object.entries(other_tiers_financials!)) {
       const figures = { ...others, ...plan_tiers_financials![tier] }

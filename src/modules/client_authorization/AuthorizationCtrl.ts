@@ -42,7 +42,7 @@ export function AuthorizationCtrl(services: Services, { params }: ScreenInputs) 
     window.scrollTo(0, 0)
   }
 
-  /** The way back goes on as it is: the next screen leads to where this one was opened. */
+  /** Passes the way back on, so that the next screen leads to where this one was opened. */
   function openDataSharing(isSigned = false) {
     const { params: back, showMyChartConnect } = params
     void leaveFor('client_data_sharing', { showMyChartConnect, params: back }, { replace: isSigned })
@@ -58,7 +58,7 @@ export function AuthorizationCtrl(services: Services, { params }: ScreenInputs) 
     }, async () => {
       if (params.showDataSharing) return openDataSharing(true)
       await leadBack('dashboard', {}, { replace: true }).catch(() => {})
-      // Over the page that asked for the records, to which the portal leads back.
+      // The dialog opens over the page that asked for the records, as the portal leads back there.
       if (params.showMyChartConnect) {
         void myChartUtils.openConnectMychartModal(undefined, undefined, CONNECT_MYCHART_MODAL_TEXT.GET_MEDICAL_RECORD)
       }

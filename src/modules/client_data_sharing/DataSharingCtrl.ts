@@ -34,7 +34,7 @@ export function DataSharingCtrl({ commonUtils, myChartUtils, profileService }: S
       profileService.refreshProfileCache().catch(() => {})
     }, async () => {
       await leadBack('dashboard', {}, { replace: true }).catch(() => {})
-      // Over the page that asked for the records, to which the portal leads back.
+      // The dialog opens over the page that asked for the records, as the portal leads back there.
       if (params.showMyChartConnect) {
         void myChartUtils.openConnectMychartModal(undefined, undefined, CONNECT_MYCHART_MODAL_TEXT.GET_MEDICAL_RECORD)
       }

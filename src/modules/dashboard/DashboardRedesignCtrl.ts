@@ -14,11 +14,11 @@ import { healthInformationIsDue } from '@/modules/login/session/startSession'
 import type { DialogChain } from '@/shared/menu/arriveOnDashboard'
 
 const { DEFAULT_KINFOLD_TERM, templateUrls, THEME_NAME } = OV_CONSTANTS
-/** Once a session, whoever the member acts for. */
+/** The dialogs on medical records show once a session, also after a switch to a relative. */
 const recordDialogsShown = inBrowser<boolean>('openDashboardMRCModal', 'signedIn')
 type AddressKey = 'openDemoModal' | 'openInvitesModal' | 'showMembershipForm'
 
-/** What members are told when they arrive, most of it only once. */
+/** Opens the dialogs that members see when they arrive, most of them only once. */
 export function DashboardRedesignCtrl(services: Services, { params }: ScreenInputs): DialogChain {
   const {
     appStorage, commonUtils, dashboardService, dynamicSettingsService, iOSHealthService, kinfoldService, npsUtils,
@@ -28,14 +28,14 @@ export function DashboardRedesignCtrl(services: Services, { params }: ScreenInpu
   onScopeDispose(() => { hasLeft = true })
 
   const isSet = (key: string) => !!params[key] && params[key] !== 'false'
-  /** Not by a change of screen: that would cut off one that the member has just begun. */
+  /** Removes the key without a transition, which could cut off one that the member has just begun. */
   function forget(key: AddressKey) {
     removeAddressKeys([key])
     delete router.globals.params[key]
     delete params[key]
   }
 
-  /** Waits until the member has dealt with the dialog. On the next page nobody expects it any more. */
+  /** Opens a dialog and waits until it closes. After the member has left the page it doesn't open. */
   async function show<C extends AnyController>(options: ControlledModal<C>, onShown: () => void) {
     if (hasLeft) return
     const dialog = await commonUtils.asyncModal(options)
@@ -58,13 +58,13 @@ export function DashboardRedesignCtrl(services: Services, { params }: ScreenInpu
     templateUrl: templateUrls.healthInformationModal, controller: 'HealthInformationModalCtrl', size: 'SIZE_400',
   }, () => healthInformationIsDue.remove())
 
-  /** Its "Continue" leads to the authorization, which only one client's members sign. */
+  /** Brookhale only: the dialog leads to an authorization that no other client has. */
   const isHealthInformationDue = ({ display_commitment_form, modal_flags }: MemberSettings) =>
     commonUtils.getCurrentTheme() === THEME_NAME.BROOKHALE && !isSet('onboardingCompleted')
     && display_commitment_form && !modal_flags?.hide_health_information_modal && mayChange('doctors')
     && healthInformationIsDue.get()
 
-  /** Of these the member hears one at a visit, and two when they have just signed in. */
+  /** Opens the first of these dialogs that is due. At the first visit after sign-in this runs twice. */
   async function showMostImportant(settings: MemberSettings = {}) {
     if (hasLeft) return
     if (isSet('openDemoModal')) {
@@ -87,7 +87,7 @@ export function DashboardRedesignCtrl(services: Services, { params }: ScreenInpu
     },
   }, () => forget('showMembershipForm'))
 
-  // The next visit asks the server again whether the portal has records.
+  // Clears the cache, so that the next visit asks again whether the portal has records.
   const showEmptyPortal = (portalName: string) => show({
     templateUrl: templateUrls.genericInfoModal, controller: 'NoRecordsModalCtrl', resolve: { portalName },
   }, () => dashboardService.clearDashboardCache())
@@ -96,7 +96,7 @@ export function DashboardRedesignCtrl(services: Services, { params }: ScreenInpu
     if (isSet('registrationComplete')) dynamicSettingsService.clearMemberDynamicSettingsCache()
     void npsUtils.npsAndAppRatingOnDashboard()
 
-    // Asked for at once: after the first dialogs the menu's answer may have expired.
+    // Requested before the dialogs open, as the menu's cached answer may expire meanwhile.
     const details = dashboardService.getDashboardDetails(true).catch(() => undefined)
     const settings = await dynamicSettingsService.memberDynamicSettings().catch(() => undefined)
     await showMostImportant(settings)

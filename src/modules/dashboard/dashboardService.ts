@@ -11,7 +11,7 @@ export interface FeaturedContent {
   detail_image?: string
 }
 
-/** The member's figures. */
+/** Figures of the summary cards. */
 export interface DashboardDetails {
   points?: number
   fitness_score?: number
@@ -44,7 +44,7 @@ declare module '@/core/orvia' {
 }
 Orvia.service('dashboardService', (services) => new DashboardService(services))
 
-// Every sign-in leads to the dashboard, so its answer is on the way before the page is; it is never another member's.
+// Loads ahead, as sign-in leads to the dashboard. Without the cache, which could be another member's.
 Orvia.listen('isLoggedIn', (isSignedIn) => {
   if (isSignedIn) Orvia.services.dashboardService.getDashboardDetails().catch(() => {})
 })

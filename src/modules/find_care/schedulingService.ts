@@ -9,13 +9,13 @@ import type {
 
 const { appointments } = OV_CONSTANTS.APIUrls.endpoints
 
-/** Whoever moves an appointment is registered as the practice knows them. */
+/** To move an appointment, `payload` is the patient as the practice knows them. */
 export interface Registration { payload: MemberRegistrationPayload | AppointmentVisitor, bookingForOthers?: boolean, appointment_id?: number }
 
-/** What a booking asks, in its order: the questions that find the right care, the patient, the appointment. */
+/** The requests of a booking, in order: questions that find the right care, the patient, the appointment. */
 export class SchedulingService {
   constructor(private services: Services) {}
-  /** Questions go out like changes, too: their failure must not lead away from a half-finished booking. */
+  /** Questions are POST requests, too, so their failure opens no error page over a half-finished booking. */
   #ask = (path: string) => this.services.Divurodarez.one(path)
 
   getAppointmentProtocol = (request: ProtocolRequest, isPhysicianRecommended?: boolean) =>

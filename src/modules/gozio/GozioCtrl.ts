@@ -7,7 +7,7 @@ import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
 import { physicians, places } from './sampleCampus'
 
-/** Shows with samples how pages of the campus look. */
+/** Larkfield only: a preview of the campus pages with sample data. */
 export function GozioCtrl({ commonUtils }: Services) {
   const screen = router.globals.current.name!
   if (THEME_CONSTANTS.APP_PORTAL !== OV_CONSTANTS.THEME_NAME.LARKFIELD) void leadOn('dashboard')

@@ -5,19 +5,19 @@ import { Orvia } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { within } from '@/core/timers'
 
-/** Maps of the client's buildings, which know where the phone is. Browsers have none. */
+/** The phone's indoor maps, which also locate the phone. Browsers have none. */
 export async function buildingMaps() {
   const { deviceService } = Orvia.services
   return deviceService.isMobileApp ? (await deviceService.ready).wayfinding : undefined
 }
 
-/** Nothing when the maps don't tell in time: some never do while the phone asks whether they may know where it is. */
+/** Resolves with `undefined` after a timeout: some maps never answer while the phone asks for the location permission. */
 export const inTime = <Answer>(answer?: Promise<Answer>) => within(OV_CONSTANTS.GEOLOCATION_TIMEOUT, answer)
 
-/** The maps and the platform name campuses alike, one of them perhaps by numbers. */
+/** The maps and the platform use the same campus ids, but one may send them as numbers. */
 export const isSameSite = (site?: string | null, other?: string | null) => !!site && isSameId(site, other)
 
-/** For what fails while the maps are in front, or before a screen has a place for it: the maps have their own words. */
+/** Shows a failure in a dialog, where the screen has no place for it. Errors of the maps bring their own text. */
 export function tellFailure(failed: unknown, canRefresh = false) {
   const { error, status } = failed as Partial<WayfindingError & ApiError>
   Orvia.services.commonUtils.openErrorModal(!error && !status, !error && !!status, false, error, canRefresh, status)

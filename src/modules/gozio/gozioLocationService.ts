@@ -8,7 +8,6 @@ import { translate } from '@/core/texts/texts'
 import { buildingMaps, inTime, tellFailure } from './buildingMaps'
 import type { SavedParking } from './placeRecords'
 
-/** Where the member's car stands, and a picture of the place. */
 export interface ParkingSpot {
   siteId?: string
   placeId?: string | null
@@ -22,7 +21,7 @@ export interface LocationUpdate {
   isInParkingArea: boolean
   parkingSpot: ParkingSpot | null
 }
-/** What is sent; an empty `image` removes the photo. */
+/** The parking spot to save; an empty `image` removes the photo. */
 export interface NewParkingSpot { siteId?: string, placeId?: string, x?: number, y?: number, image?: File | '' }
 
 const { settings: { NOT_FOUND } } = OV_CONSTANTS
@@ -30,26 +29,26 @@ const INTERVAL = 10_000
 const NOWHERE: LocationUpdate = { hospitalId: null, isInParkingArea: false, parkingSpot: null }
 const spotOf = ({ image, place_id, site_id, x, y }: SavedParking): ParkingSpot => ({ siteId: site_id, placeId: place_id, x, y, image })
 
-/** Follows the member on a campus while a screen asks for it, and keeps where their car stands. */
+/** Polls the member's location on a campus while a screen needs it, and holds their parking spot. */
 export class GozioLocationService {
   constructor(private services: Services) {}
   #now = NOWHERE
-  /** Each start is a chain of its own, which ends when the next one begins. */
+  /** Number of the current polling. Each start or stop raises it, which ends the one before. */
   #chain = 0
 
   getCurrentLocationData = () => this.#now
   forget() { this.#now = NOWHERE; this.#chain++ }
 
-  /** Resolves once it has looked for the member and for their spot. */
+  /** Resolves after the first look for the member and for their parking spot. */
   startLocationPolling = () => Promise.all([this.#poll(++this.#chain), this.#findParking()])
   stopLocationPolling() { this.#chain++ }
 
   async #findParking() {
     const before = this.#now.parkingSpot
-    // It may have been cleared on another phone.
+    // 404: there is no spot, or another phone has cleared it.
     const parkingSpot = await this.services.placeService.getParking().then(spotOf)
       .catch(({ status }: ApiError) => status === NOT_FOUND ? null : before)
-    // It may have been saved or cleared here meanwhile.
+    // Skip the answer if the spot was saved or cleared here meanwhile.
     if (this.#now.parkingSpot === before) this.#update({ parkingSpot })
   }
 
@@ -73,7 +72,7 @@ export class GozioLocationService {
     if (isNews) Orvia.broadcast('gozioLocationUpdated', this.#now)
   }
 
-  /** Without a campus the member is told so, and there is no answer. */
+  /** Without a campus, shows an error and resolves with `undefined`. */
   async saveParkingSpot({ image, placeId, siteId, x, y }: NewParkingSpot): Promise<ParkingSpot | undefined> {
     const { appStorage, placeService } = this.services
     const site = siteId || this.#now.hospitalId
@@ -98,7 +97,7 @@ export class GozioLocationService {
   }
 
   async deleteParking() {
-    // It may have been cleared on another phone.
+    // 404: another phone has cleared the spot already.
     await this.services.placeService.deleteParking().catch((error: ApiError) => { if (error.status !== NOT_FOUND) throw error })
     this.#update({ parkingSpot: null })
   }

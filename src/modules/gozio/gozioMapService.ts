@@ -18,10 +18,10 @@ const CANCELLED = 'Cancelled'
 const LEADS_ELSEWHERE: string[] = [
   APP_ACTIONS.SHOW_POI, APP_ACTIONS.SHOW_SITE, APP_ACTIONS.STOP_NAVIGATION, APP_ACTIONS.SEARCH, APP_ACTIONS.NAVIGATE,
 ]
-/** Until the maps know where the phone is. */
+/** Milliseconds that the maps need to locate the phone. */
 const SETTLING = 3000
 
-/** Opens the maps of buildings, which are screens of their own over the app, and does what members ask for there. */
+/** Opens the phone's indoor maps over the app, and carries out what members choose there. */
 export class GozioMapService {
   constructor(private services: Services) {
     void services.deviceService.ready.then((shell) => shell.on('resume', this.#resume))
@@ -40,7 +40,7 @@ export class GozioMapService {
   #options = ({ default_place_id, places_json }: IndoorMapDetails): WayfindingOptions => ({
     placesJsonString: places_json, language: this.services.commonUtils.getCurrentLanguageCode().slice(0, 2), placeId: default_place_id,
   })
-  /** Nobody is signed out for doing nothing while the maps are in front. */
+  /** Pauses the idle sign-out while the maps are in front. */
   #setInFront(isInFront: boolean) { Orvia.broadcast('usingSdk', isInFront) }
 
   async #open(
@@ -59,7 +59,7 @@ export class GozioMapService {
     }
   }
 
-  /** The phone's own Back would open the map once more. */
+  /** Replaces the page, or the phone's "Back" would open the map again. */
   #goBack() { void leadBack(STATES.EXPLORE, {}, { replace: true }) }
   #goTo(state: string, params: RouteParams) {
     void openPage(state, params)
@@ -70,7 +70,7 @@ export class GozioMapService {
   #dispatch = (answer: WayfindingAnswer): void => {
     this.#setInFront(false)
     const { action, placeId, type, x, y } = answer
-    // The dialog from which the map was opened would lie over the page.
+    // A dialog that opened the map would cover the next page.
     if (LEADS_ELSEWHERE.includes(action)) this.services.modalService.dismissAll()
     switch (action) {
       case APP_ACTIONS.SHOW_POI: case APP_ACTIONS.SHOW_SITE: case APP_ACTIONS.STOP_NAVIGATION: return this.#showPlace(placeId)
@@ -83,7 +83,7 @@ export class GozioMapService {
     }
   }
 
-  /** On the campus the maps lead on, elsewhere another app does. */
+  /** Navigates with the indoor maps on the campus, elsewhere with a maps app. */
   async #navigate(placeId: string) {
     const { commonUtils, placeService } = this.services
     const isSameMember = sameSession()
@@ -120,7 +120,7 @@ export class GozioMapService {
     this.#showPlace(placeId)
   }
 
-  /** Android may have ended the app while the maps were in front. Any other return to the app says nothing here. */
+  /** Android may end the app while the maps are in front. Their answer then comes as `pendingResult` when it resumes. */
   #resume = ({ pendingResult }: Resume) => {
     if (!pendingResult) return
     this.#setInFront(false)

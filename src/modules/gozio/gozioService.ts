@@ -9,7 +9,7 @@ import { hasMiles } from './whereabouts'
 
 const { endpoints } = OV_CONSTANTS.APIUrls
 
-/** Two unknown distances are alike. */
+/** Infinity - Infinity is NaN, so equal distances return early. */
 const compare = (a: number, b: number) => a === b ? 0 : a - b
 
 /** The places of the client's campuses. */
@@ -21,11 +21,11 @@ export class GozioService {
     const page = await this.#part(endpoints.place_list).get<PlaceSearchAnswer | null>({ ...query, search: asListed(query.search) })
     return { ...page, results: recordsOf(page?.results) }
   }
-  /** Fails with the answer itself. */
+  /** Rejects with the response, if there is one, not the `ApiError`. */
   locationSearch = (query: PlaceQuery) => this.getPlaceList(query).catch((error: ApiError) => { throw error.response ?? error })
   getPlaceGroupList = () => this.#part(endpoints.place_group_list).get<PlaceGroup[] | null>().then(recordsOf)
 
-  /** What the phone has measured on the campus comes first, then what the server knows by miles. */
+  /** Sorts places measured by the phone first, then those with miles from the server. */
   placeComparator = (a: MeasuredPlace, b: MeasuredPlace): number => {
     const feetOf = ({ distanceInFeet }: MeasuredPlace) => Number(distanceInFeet) || Infinity
     const milesOf = ({ distance }: MeasuredPlace) => hasMiles(distance) ? Number(distance) : Infinity

@@ -1,6 +1,6 @@
 import type { Address } from '@/shared/commonUtils/text/getFullAddress'
 
-/** Of a week, Sunday first: open all day, closed, or pairs of opening and closing times, 930 being 9:30. */
+/** By weekday, Sunday first: `true` is open all day, `false` closed, else pairs of opening and closing times (930 is 9:30). */
 export type PlaceHours = (boolean | [opens: number, closes: number][])[]
 
 export interface PlaceContact { label: string, contact: string, contact_type: number | string, icon_img?: string }
@@ -9,7 +9,7 @@ export interface PlaceContact { label: string, contact: string, contact_type: nu
 export interface PlaceDetail extends Address {
   id: number
   name: string
-  /** May hold markup. */
+  /** May contain HTML. */
   description?: string
   media?: { image: string }[]
   /** In miles. */

@@ -12,7 +12,7 @@ export interface Place extends Address {
   /** The campus that it belongs to. */
   parent_site?: { name: string }
   child_sites?: { place_id: string, name: string }[]
-  /** Where a spot in its line is booked. */
+  /** Website for booking a spot in the waiting line. */
   external_url?: string | null
 }
 /** `distanceInFeet` sorts places that the phone has measured; `feet` is what members read. */
@@ -36,21 +36,21 @@ export interface PlaceQuery {
   parent_id?: string
 }
 
-/** Opens a list of places. */
+/** An entry of the explore page that opens a list of places. */
 export interface PlaceGroup {
   category: string
   display_text: string
-  /** Untranslated. */
+  /** `display_text` untranslated, for analytics. */
   text_raw: string
   grouping_id?: string | null
   location_category?: string | null
   icon?: string | null
 }
 
-/** What the maps of buildings need to know of a place. */
+/** What the indoor maps need to know of a place. */
 export interface IndoorMapDetails {
   name: string
-  /** Passed on as it stands. */
+  /** Goes to the maps unparsed. */
   places_json: string
   default_place_id: string
   parent_site_id: string

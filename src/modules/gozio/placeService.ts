@@ -16,7 +16,7 @@ export class PlaceService {
     const details = await this.#part(base, placeId, indoor_map).get<IndoorMapDetails>()
     return { ...details, locations: recordsOf(details.locations) }
   }
-  /** Who has none gets a failure. */
+  /** Rejects with 404 if the member has no parking spot. */
   getParking = () => this.#part(endpoints.save_my_parking_spot).get<SavedParking>()
   saveParking = (form: FormData) => this.#part(endpoints.save_my_parking_spot).post<SavedParking>(form)
   deleteParking = () => this.#part(endpoints.save_my_parking_spot).remove()

@@ -5,18 +5,18 @@ import { buildingMaps, inTime } from './buildingMaps'
 import type { MeasuredPlace, Place } from './placeRecords'
 
 const { GEOLOCATION_TIMEOUT, GOZIO: { ADDRESS_FIELDS }, LAT_LONG_DECIMAL_PLACES, NAVIGATION_PERMISSION_GRANTED } = OV_CONSTANTS
-/** Farther away, miles say more. */
+/** Distances below this many feet show in feet, others in miles. */
 const NEAR = 500
 const UNKNOWN = { distance: -1, weightedDistance: -1 }
-/** Questions to the phone at a time: a list may have two thousand places. */
+/** Parallel distance requests to the phone: a list may have 2000 places. */
 const AT_ONCE = 20
 
-/** What is known of where the member is. The keys go into the search for places as they are. */
+/** The member's position and campus, as far as known. The keys are those of `PlaceQuery`. */
 export interface Whereabouts { latitude?: number, longitude?: number, onsite_id?: string }
 
 const rounded = (degrees: number) => Number(degrees.toFixed(LAT_LONG_DECIMAL_PLACES))
 
-/** Members may leave the question for their position open: only the first place waits for the answer. */
+/** The member left the location prompt unanswered, so later calls don't wait for it. */
 let wasIgnored = false
 
 export const devicePosition = () => new Promise<Pick<Whereabouts, 'latitude' | 'longitude'>>((resolve) => {
@@ -39,7 +39,7 @@ export async function whereabouts(): Promise<Whereabouts> {
   return { ...position, ...site?.isOnSite && { onsite_id: site.placeId } }
 }
 
-/** On a campus the phone measures how far places really are. */
+/** Adds the distances that the phone measures on a campus. */
 export async function measured(places: Place[], { latitude, onsite_id }: Whereabouts, isHere: () => boolean): Promise<MeasuredPlace[]> {
   const maps = latitude !== undefined && onsite_id ? await buildingMaps() : undefined
   if (!maps) return places
@@ -55,10 +55,10 @@ export async function measured(places: Place[], { latitude, onsite_id }: Whereab
   return all
 }
 
-/** 0 miles are known, too. */
+/** 0 miles count as known. */
 export const hasMiles = (distance: Place['distance']) => String(distance ?? '') !== ''
 
-/** In the order in which the client writes addresses. */
+/** The fields of the address, in the client's order. */
 export const placeAddress = (place: object, write = (text: string, _field: string) => text): string => ADDRESS_FIELDS
   .flatMap((field) => {
     const text = (place as Record<string, string | null | undefined>)[field]
@@ -66,7 +66,7 @@ export const placeAddress = (place: object, write = (text: string, _field: strin
   })
   .join(', ')
 
-/** Some addresses lead through another page, which names the real one. */
+/** Unwraps redirect links, which hold the real address in `?url=`. */
 export function realAddress(address = '') {
   const [, wrapped] = address.split('?url=')
   if (!wrapped) return address

@@ -9,7 +9,7 @@ import { useGuestSignIn } from '@/modules/login/sign_in/guestSignIn'
 
 const EVENT = `${OV_CONSTANTS.GUEST_MIXPANEL_TEXT} - Login guest access`
 
-/** A link from outside leads visitors without an account to one screen, once they have shown that they are people. */
+/** Opens one screen to visitors from an outside link, once they have passed the captcha. */
 export function GuestCtrl(services: Services, { params }: ScreenInputs) {
   const { appStorage, commonUtils, loginFactory, mixPanelService } = services
   const next = params.next as string | undefined || 'dashboard'
@@ -17,7 +17,7 @@ export function GuestCtrl(services: Services, { params }: ScreenInputs) {
   const { entering, enter } = useGuestSignIn()
   const vm = reactive({ ajaxLoading: false, hasTried: false, entering, signIn })
 
-  /** The browser's "back" closes a dialog, too, but then the visitor has changed their mind. */
+  /** Skips `open` when the browser's "Back" has closed the dialog before. */
   const unlessLeaving = (open: () => void) => () => { if (!router.globals.transition) open() }
 
   function askWhetherHuman() {
@@ -33,7 +33,7 @@ export function GuestCtrl(services: Services, { params }: ScreenInputs) {
 
   async function signIn() {
     vm.ajaxLoading = vm.hasTried = true
-    // The wanted screen may be on its way.
+    // Stays busy while the wanted screen loads.
     vm.ajaxLoading = await enter(next, nextParams)
   }
 
@@ -44,7 +44,7 @@ export function GuestCtrl(services: Services, { params }: ScreenInputs) {
     askWhetherHuman()
   }
 
-  // Whoever comes straight from outside is here before the flags.
+  // A link from outside may open this page before the flags have loaded, so it waits for them.
   if (appStorage.get('auth_token')) start(false)
   else {
     const stop = watch(() => Orvia.rootScope.guestRouteEnabled, (isOn) => {

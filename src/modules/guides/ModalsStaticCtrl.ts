@@ -1,7 +1,7 @@
 import { onScopeDispose, reactive } from 'vue'
 import { search } from './search'
 
-/** Beside a page as wide as this there is room for the list of what is on it. */
+/** Wider pages show the list of contents beside the samples. */
 const WIDE = 1200
 
 /** A page of samples that can be searched by name. */

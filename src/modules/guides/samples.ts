@@ -14,7 +14,7 @@ export const groups = Object.entries(sources).map(([path, source]) => ({
 }))
 export const markup = new Map(Object.values(sources).flatMap((source) => [...markupIn(source)]))
 
-/** Parts of others, dialogs, and what stands once around every page. */
+/** Components without a sample: parts of others, dialogs, and the frame around every page. */
 export const unsampled = Object.keys(kit)
   .map((path) => ({ name: nameOf(path).replace(/[_.]/g, '-'), path: path.slice(1) }))
   .filter(({ name }) => !markup.has(name))

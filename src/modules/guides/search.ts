@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 
-/** What is looked for on the page of samples that shows. */
+/** Search text of the open page of samples. */
 export const search = ref('')
 
 const plain = (text: string) => text.toLowerCase().replace(/[^a-z0-9]/g, '')

@@ -5,7 +5,7 @@ import type { ScreenInputs } from '@/core/screens'
 import { whileHere } from '@/core/whileHere'
 import { myJourneyId } from './myJourneyId'
 
-/** A link names the challenge; the member's own copy of it has another id. */
+/** Links have the challenge's own id, not that of the member's copy. */
 export function ChallengeLinkCtrl({ journeysService }: Services, { params }: ScreenInputs) {
   const vm = reactive({ apiError: false, hasNoJourney: false })
   const here = whileHere()

@@ -4,7 +4,7 @@ import type { Services } from '@/core/orvia'
 import { whileHere } from '@/core/whileHere'
 import { myJourneyId } from './myJourneyId'
 
-/** The address of "my journey", whichever that is. */
+/** Leads on to the member's own journey. */
 export function JourneyEntryCtrl(_: Services) {
   const vm = reactive({ apiError: false, hasNoJourney: false })
   whileHere()(myJourneyId())

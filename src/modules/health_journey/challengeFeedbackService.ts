@@ -2,7 +2,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 
-/** Like or dislike. */
+/** 1: like, 2: dislike. */
 export interface ChallengeFeedback { response: 1 | 2 }
 
 const { challenge_feedback, challenge_feedback_base } = OV_CONSTANTS.APIUrls.endpoints.journey_challenge

@@ -4,7 +4,7 @@ import type { Services } from '@/core/orvia'
 import type { QuizDefinition } from './quiz_base/quiz'
 
 const { endpoints } = OV_CONSTANTS.APIUrls
-/** What a quiz is called where the server keeps it. */
+/** Key of a quiz in `endpoints`. */
 export type QuizEndpoint = { [Key in keyof typeof endpoints]: typeof endpoints[Key] extends string ? Key : never }[keyof typeof endpoints]
 
 /** Assessments of the member's health, surveys and check-ins: each is read and answered at one address. */
@@ -16,7 +16,7 @@ export class HraService {
   submitSurvey = (key: QuizEndpoint, answers: object) => this.#one(key).post(answers)
 }
 
-/** The member's health portrait. */
+/** The quiz "Your Health Portrait". */
 export class HealthHistoryService {
   constructor(private services: Services) {}
   getQuiz = () => this.services.hraService.getSurvey('health_history')

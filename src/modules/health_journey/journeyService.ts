@@ -12,8 +12,8 @@ export class JourneyService {
   constructor(private services: Services) {}
 
   /**
-   * Explains the first completed challenge; nothing, when the member has had it or their settings can't be read. What has
-   * completed it often leads to another page, and the explanation goes along.
+   * Explains the member's first completed challenge, unless they have seen that or their settings
+   * can't be read. `asyncModal` waits until a change of page is over, which would close the dialog.
    */
   async openChallengeExplainerModal(journeyId: number): Promise<ModalInstance<number> | undefined> {
     const { commonUtils, dynamicSettingsService, userInteractionService } = this.services

@@ -35,11 +35,11 @@ export interface JourneyChallenge {
   }
 }
 
-/** The member's own copy of a challenge. Its id is the challenge's id in every address. */
+/** The member's own copy of a challenge. In addresses `challengeId` is the id of this copy, except in `/challenge/` links. */
 export interface MemberStageChallenge {
   id: number
   challenge: JourneyChallenge
-  /** In place of the challenge's. */
+  /** Replaces the challenge's name. */
   name?: string
   points?: number
   level: number
@@ -57,7 +57,7 @@ export interface MemberStageChallenge {
 }
 
 export interface ChallengePage { next?: string | null, results: MemberStageChallenge[] }
-/** `initial_datetime` holds the list as it stood when it was first asked for. */
+/** `initial_datetime` is when the list was first requested, so that its pages fit together. */
 export interface ChallengeQuery { page: number, page_size: number, initial_datetime: string }
 export interface ChallengeSearch { initial_datetime: string, search_text: string }
 export interface ChallengeChoice { id: number, name: string }
@@ -69,12 +69,12 @@ export interface JourneyDetail {
   current_stage: number
   level?: {
     level_number?: number | null
-    /** By number. */
+    /** By stage number. */
     stages?: Record<string, { completed_date?: string | null, challenges: MemberStageChallenge[] }>
   } | null
   stages_per_level: number
   current_points?: number | null
-  /** Nothing where there are no rewards. */
+  /** Empty if the client has no rewards. */
   min_reward_redeem_points?: number | null
   /** Empty without a goal. */
   targeted_reward?: Partial<{ id: number, name: string, points: number }>
@@ -88,7 +88,7 @@ export interface JourneyDetail {
   } | null
 }
 
-/** The sequence picks one of three wordings. */
+/** `modal_sequence` picks one of three texts. */
 export interface LowChallengeNotice { show_modal: boolean, modal_sequence: number }
 
 /** The older quiz of a challenge. */
@@ -110,7 +110,6 @@ export interface CareNeedChallenge {
   is_completed?: boolean
   points?: number
 }
-/** Where a care need's button leads. */
 export interface CareNeedAction {
   is_button_visible?: boolean
   button_text?: string
@@ -122,7 +121,7 @@ export interface CareNeedAction {
 export interface CareNeedWithChallenges extends CareNeedAction {
   care_need_title: string
   care_need_info_text?: string
-  /** Asks why it does not apply. */
+  /** Asks why the care need doesn't apply. */
   questionnaire_id?: string
   learn_more_challenges?: CareNeedChallenge[]
   take_action_challenges?: CareNeedChallenge[]
@@ -158,12 +157,12 @@ export class JourneysService {
   getMemberJourneys = () => this.#one(journeys_list).get<MemberJourney[]>()
   getMemberJourneyDetail = (journeyId: number, query?: object) =>
     this.#one(journeys_list, journeyId).inBackground().get<MemberJourney[]>(query)
-  /** Those of the current stage that are still open. */
+  /** Open challenges of the current stage. */
   getCurrentStageChallenges = (query: ChallengeQuery) =>
     this.#one(journeys_list, journey_challenge.current_stage_detail).inBackground().get<ChallengePage>(query)
   getLevelDetail = (journeyId: number, query: { level?: number | null }) =>
     this.#one(journeys_list, journey_challenge.level_completed_stages, journeyId).inBackground().get<JourneyDetail>(query)
-  /** Counts as told from now on. */
+  /** Counts the notice as shown from now on. */
   getLowChallengeModalDetail = () =>
     this.#one(journeys_list, journey_challenge.update_low_challenge_modal).inBackground().post<LowChallengeNotice>()
   getBadgesList = () => this.#one(badges_list).get<JourneyBadge[]>()
@@ -205,7 +204,7 @@ export class JourneysService {
   setChallengeCompleted(mscId: number) { this.#announced.add(mscId) }
 
   #one = (...path: (string | number)[]) => this.services.Divurodarez.one(...path)
-  /** Its pages say themselves what went wrong. */
+  /** Without error pages: the screens show what went wrong. */
   #challenge = (mscId: number, path = '') => this.#one(journey_challenge.base, mscId, path).inBackground()
 }
 

@@ -1,5 +1,5 @@
 import { markup } from '@/core/texts/markup'
 
-/** Without its scheme an address would be one of the app's own pages. */
+/** An address without a scheme would open a page of the app. */
 export const linkOutside = (address: string, text = address) =>
   markup`<a href="${/^([a-z]+:|\/)/i.test(address) ? address : `https://${address}`}">${text}</a>`

@@ -15,7 +15,7 @@ import { RewardHistoryDetailCtrl } from './rewards/RewardHistoryDetailCtrl'
 import { RewardPartnerDetailsCtrl } from './rewards/RewardPartnerDetailsCtrl'
 import './rewards/rewardsService'
 
-/** The record, and all that it can be with one part left empty. */
+/** The record, and each variant of it with one part set to null. */
 function* variantsOf(record: object): Generator<object> {
   yield record
   for (const [name, value] of Object.entries(record)) {

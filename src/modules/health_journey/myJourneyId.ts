@@ -1,10 +1,10 @@
 import { Orvia } from '@/core/orvia'
 import { after } from '@/core/timers'
 
-/** A page that was loaded anew meanwhile never hears of the end. */
+/** After a reload no event tells that the journey is ready. */
 const LONGEST_WAIT = 10_000
 
-/** The journey of a new member is drawn up while they go on; what needs it waits so long. */
+/** Waits while the platform still creates a new member's journey. */
 export const journeyDrawnUp = () => new Promise<void>((resolve) => {
   if (!Orvia.services.appStorage.get('loadingJourneys')) return resolve()
   const stopListening = Orvia.listen('loadingJourneys', (isLoading) => { if (!isLoading) goOn() })
@@ -16,7 +16,7 @@ export const journeyDrawnUp = () => new Promise<void>((resolve) => {
   }
 })
 
-/** The member's journey: kept for the session, else asked of the settings. */
+/** Id of the member's journey, from storage or else from the settings. */
 export async function myJourneyId(): Promise<number | undefined> {
   const { appStorage, dynamicSettingsService } = Orvia.services
   await journeyDrawnUp()

@@ -8,7 +8,7 @@ import type {
 
 const { questionnaire: paths, submit_notification_questionnaire } = OV_CONSTANTS.APIUrls.endpoints
 
-/** Every screen words its own failures, so that no answer is lost to an error page. */
+/** Screens show failures themselves, so that no error page replaces filled-in answers. */
 export class QuestionnaireService {
   constructor(private services: Services) {}
 

@@ -6,7 +6,7 @@ import { recordsOf } from '@/core/rest/recordsOf'
 export interface HealthAssessmentItem {
   survey_id: number
   survey_title: string
-  /** As members read it. */
+  /** The title that members see. */
   changed_survey_title: string
   /** 0: not started, 1: completed. */
   status: number
@@ -20,7 +20,7 @@ export interface LatestStageChallenge { latest_eligible_msc_id?: number | null, 
 
 const { health_assessment_list, journey_challenge, send_support_email } = OV_CONSTANTS.APIUrls.endpoints
 
-// By id, which the list of assessments and the health timeline count differently.
+// Quiz names by id. The list of assessments and the health timeline number them differently.
 const ASSESSMENTS: Record<number, string | undefined> = {
   1: 'teladoc', 2: 'base-health', 4: 'health-history', 5: 'general-health-hra', 6: 'nutrition', 7: 'lifestyle-habits',
   8: 'emotional-wellbeing', 9: 'women-health', 10: 'diabetes', 11: 'sleep-apnea', 12: 'help-survey',

@@ -53,7 +53,7 @@ const FACTORS: Record<string, string | undefined> = {
   Cholesterol: 'medical', Smoking: 'smoking', 'Physical Activity': 'activities', Nutrition: 'diet',
 }
 const FIXED: Record<string, string | undefined> = { intensity: 'high-moderate' }
-/** Holds a list with one record. */
+/** The factor whose values are in a list with one record. */
 const ACTIVITIES = 'activities'
 const MET = 5.25
 
@@ -78,7 +78,7 @@ function ofGrain(servings: number) {
 export function getValueForRiskComponentKey(key: string, value: RiskValue): RiskValue {
   if (typeof value === 'boolean') return value ? 'yes' : 'no'
   const amount = Number(value)
-  // The drinks are shared out over the three kinds.
+  // The number of drinks is split evenly between beer, wine and spirits.
   if (DRINKS.includes(key)) return Math.trunc(amount / DRINKS.length)
   if (key === 'minPerWeek') return Math.trunc(60 * amount / MET)
   if (DAILY.includes(key)) return amount > 0 ? `${amount > 4 ? 4 : amount} per day` : 'none'
@@ -89,7 +89,7 @@ export function getValueForRiskComponentKey(key: string, value: RiskValue): Risk
   return value
 }
 
-/** Where the values of a factor stand. */
+/** The part of the payload that holds a factor's values. */
 function placeOf(data: Payload, factor: string): Payload {
   const key = FACTORS[factor]
   if (!key) return data
@@ -125,5 +125,5 @@ const ACTIONS = [
   'Smoke fewer cigarettes', 'Reduce your alcohol intake', 'Track your sleep patterns', 'Stop using tanning beds',
   'Reduce consumption of soft drinks', 'Increase your sunlight exposure', 'Increase your Vitamin D intake',
 ]
-/** The picture of an advice is called like its words. */
+/** Pictures are named after the advice, such as `eat_less_red_meat`. */
 export const getImageFromAction = (action: string) => ACTIONS.includes(action) ? action.toLowerCase().replaceAll(' ', '_') : undefined

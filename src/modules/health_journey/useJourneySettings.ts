@@ -2,7 +2,7 @@ import { shallowRef } from 'vue'
 import { Orvia } from '@/core/orvia'
 import type { ClientFeatures } from '@/core/settings/records'
 
-/** What the member's client calls challenges and quizzes. Empty until it is known. */
+/** The client's own names for challenges and quizzes. Empty until they have loaded. */
 export function useJourneySettings() {
   const settings = shallowRef<NonNullable<ClientFeatures['journey_settings']>>({})
   void Orvia.services.dynamicSettingsService.clientFeatures()

@@ -2,14 +2,14 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import { forgetWithMember } from '@/core/storage/forgetWithMember'
 
-/** By section id. */
+/** Section id to permission id. */
 type Grants = Record<string, string | number | undefined>
 
 const FULL_ACCESS = OV_CONSTANTS.SECTIONS_MAP.all
 const emptyForm = () => ({ first_name: '', last_name: '', relationship: '', email: '', selected: {} as Grants })
 const differ = (a: Grants, b: Grants) => Object.keys({ ...a, ...b }).some((key) => a[key] !== b[key])
 
-/** What the page of a Kinfold member's permissions began with, and what stands there now. */
+/** Finds unsaved changes on the page of a Kinfold member's permissions. */
 export class CheckUnsavedForms {
   originalData = emptyForm()
   updatedData = emptyForm()

@@ -12,13 +12,13 @@ export interface DuplicateAlert { viewMembers(): void, close(): void }
 export class KinfoldAlertFactory {
   constructor(private services: Services) {}
 
-  /** Members may appear twice once the patient portal has brought its own. */
+  /** Warns of duplicates: the patient portal may add people who are in the Kinfold already. */
   async checkAndShowKfDuplicateAlertModal(): Promise<void> {
     const answer = await this.services.kinfoldService.kfDuplicateAlert().catch(() => undefined)
     if (answer?.duplicate_kinfold && !this.#isOpen()) this.#open()
   }
 
-  /** At a quick sign-in the start of the app asks, too. */
+  /** Sign-in and the return from the patient portal may both check at once. */
   #isOpen = () => this.services.modalService.stack.some(({ options }) => options.templateUrl === kfDuplicateAlertModal)
 
   #open() {

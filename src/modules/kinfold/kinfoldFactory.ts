@@ -28,7 +28,6 @@ export const childAccountOf = (member: KinfoldSwitchChoice): ChildAccount => {
   return { name, gender, uuid, age, email, invitee_date_of_birth }
 }
 
-/** What the screens of Kinfold share. */
 export class KinfoldFactory {
   constructor(private services: Services) {}
 
@@ -39,7 +38,7 @@ export class KinfoldFactory {
     return !!own && own.toLowerCase() === email?.toLowerCase()
   }
 
-  /** The token of an invitation, when one led here: past sign-in, or straight from Kinfold. */
+  /** The token of the invitation link that led here, directly or through sign-in. */
   getKinfoldInviteToken(pageParams: RouteParams) {
     const { back, params }: BackParams = decodeParams(pageParams.params)
     const ofKinfold = back === 'kinfold' ? params
@@ -67,11 +66,11 @@ export class KinfoldFactory {
     } catch { /* The next sign-in asks. */ }
   }
 
-  /** The parent has opened it from the list by then. */
+  /** The parent may have opened the dialog from the list by then. */
   #isManaging = ({ username }: KinfoldSwitchChoice) => this.services.modalService.stack.some(
     ({ options: { resolve } }) => (resolve as { child?: ChildAccount } | undefined)?.child?.uuid === username)
 
-  /** Once no other dialog is open, which may hold something half filled in. */
+  /** Waits until no other dialog is open, which may be half filled in. */
   async #askAboutAccount(member: KinfoldSwitchChoice) {
     const { commonUtils, kinfoldService } = this.services
     await commonUtils.asyncModal({

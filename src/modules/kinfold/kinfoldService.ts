@@ -34,8 +34,8 @@ export class KinfoldService {
   #part = (path: string, ...more: (string | number)[]) => this.#one(path, ...more).inBackground()
   #list = async <T>(path: string, query?: object) => recordsOf(await this.#part(path).get<T[] | null>(query))
   /**
-   * Whoever joins or leaves changes the lists, and for whom the member may act. After a failure, too: the answer may be lost, or
-   * say that somebody has left already.
+   * Reloads the member lists and switch choices after a change. After a failure,
+   * too: the change may have arrived, or somebody may have left already.
    */
   #changesMembers = <T>(change: Promise<T>): Promise<T> => change.finally(() => this.membersChanged())
 
@@ -47,7 +47,7 @@ export class KinfoldService {
   #askForSwitchChoices() {
     const isNewest = () => this.#switchChoices === asked
     const asked = this.#list<KinfoldSwitchChoice>(endpoints.kinfold_switch_choices).then((members) => {
-      // An older answer lacks who has joined since then, and nothing of it is stored.
+      // An outdated answer may lack new members, so the newest request answers instead.
       if (!isNewest()) return this.getKinfoldSwitchChoices()
       kinfoldMembers.set(members)
       const username = this.services.appStorage.get<UserInfo>('user_info')?.uuid
@@ -64,7 +64,7 @@ export class KinfoldService {
     return this.getKinfoldSwitchChoices()
   }
 
-  /** Kept for each kind of query; a failure comes as its status, and the next question asks anew. */
+  /** Cached for each kind of query. A failure resolves with its status and isn't cached. */
   getKinfoldMembers(query: object, refresh = false) {
     const kind = Object.keys(query)[0] ?? ''
     if (refresh) this.#members.delete(kind)
@@ -130,13 +130,13 @@ export class KinfoldService {
   getOriginalUserUsername(): string | undefined {
     return kinfoldMembers.get()?.find(({ relationship }) => relationship === 'self')?.username
   }
-  /** After a switch the list of the family comes anew. */
+  /** A switch clears the stored members, so they may have to be loaded first. */
   findOriginalUserUsername = async () => this.getOriginalUserUsername()
     ?? this.getKinfoldSwitchChoices().then(() => this.getOriginalUserUsername(), () => undefined)
 
   // Rights
 
-  /** On its way since sign-in; a failed request is not kept. */
+  /** Requested at sign-in and cached, unless it failed. */
   kinfoldPermissions(refresh = false): Promise<KinfoldPermissionSet> {
     if (refresh) this.#permissions = undefined
     const asked = this.#permissions ??= this.#part(endpoints.kinfold_permissions).get<KinfoldPermissionSet>()
@@ -156,7 +156,7 @@ export class KinfoldService {
   /** The raw grants; nothing until they are loaded. */
   getPermissions = () => this.#grants
   getKinfoldSectionPermissions = () => this.#sections
-  /** The next change of screen loads them anew. Nothing of the last member's rights may stay. */
+  /** Clears all rights of the last member. The next change of screen loads new ones. */
   removePermissions() {
     this.#grants = undefined
     this.#sections = {}
@@ -167,7 +167,7 @@ export class KinfoldService {
     Orvia.rootScope.hasKFCompleteAccess = false
   }
 
-  // What the client calls it, and from which age on a member decides alone
+  // The client's name for Kinfold, and the age of consent
 
   async getKinfoldTerm(): Promise<string> {
     const known = kinfoldTerm.get()
@@ -191,7 +191,7 @@ export class KinfoldService {
     return general_settings?.age_of_consent || OV_CONSTANTS.MINIMUM_REGISTRATION_AGE
   }
 
-  // Dialogs that explain it
+  // Dialogs that explain Kinfold
 
   showLearnMoreModal() {
     this.services.modalService.open({ templateUrl: OV_CONSTANTS.templateUrls.kinfoldLearnMoreModal })

@@ -29,17 +29,17 @@ import { ownLink, useSignIn } from './sign_in/useSignIn'
 
 const { templateUrls, TYPE_OF_MODAL } = OV_CONSTANTS
 
-/** The first screen of the app. `campaign` is what its second address puts before its events. */
+/** The sign-in screen. `campaign` prefixes its analytics events when it opens under the campaign's address. */
 export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign?: string) {
   const { rootScope } = Orvia
   const { commonUtils, deviceService, mixPanelService, modalService, secureStorageService } = services
   const { loginData, typeOfModal, uid, token } = { ...params } as Record<string, string | undefined>
-  /** Where to go then. It may change while somebody signs in. */
+  /** The page to open after sign-in. Read anew each time, as the address may change meanwhile. */
   const wanted = {
     get next() { return params.next as string | undefined },
     get params() { return params.params as string | undefined },
   }
-  /** All that later screens learn of this one. */
+  /** Leads "Back" on the next screens to this one. */
   const wayBack = { back: campaign ? 'fblogin' : 'login', params: wanted }
 
   const vm = reactive({
@@ -78,29 +78,29 @@ export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign
     entering.failure = undefined
   }
 
-  /** There every control reports that it was used; elsewhere an event without a name reports nothing. */
+  /** Velmont only: every control reports its use. Without a name nothing is reported. */
   function velmontEvent(event: string) {
     return isVelmont() ? event : ''
   }
   function fieldLeft(name: 'Email' | 'Password') {
     if (isVelmont()) mixPanelService.trackEvent(`Entered ${name}`)
-    // Nothing is missing before anybody has typed.
+    // A field that is left before anybody has typed shows no "required" error.
     const field = vm.form.fields[name === 'Email' ? 'username' : 'password']
     if (field && !field.dirty) afterPress(() => { field.touched = false })
   }
-  /** The campaign's own visitors are counted apart. */
+  /** Tracks visitors of the campaign's address by events of their own. */
   function trackCampaign(event: string) {
     if (campaign) mixPanelService.trackEvent(`${campaign} - ${event}`)
   }
 
-  /** One thing at a time. A run that answers true leaves the screen, which stays busy until it is gone. */
+  /** Ignores presses while another `run` is under way. True from `run`: the screen is being left and stays busy. */
   async function whileBusy(run: () => Promise<boolean | void>) {
     if (vm.ajaxLoading) return
     vm.ajaxLoading = true
     let isLeaving: boolean | void = false
     try { isLeaving = await run() } finally { if (!isLeaving) vm.ajaxLoading = false }
   }
-  // The next screen may be refused, or its files may not arrive.
+  // When the next screen is refused or its files don't arrive, this one can be used again.
   onScopeDispose(router.transitionService.onError({}, (transition) => {
     if ([RejectType.ABORTED, RejectType.ERROR].includes(transition.error().type)) vm.ajaxLoading = false
   }) as () => void)
@@ -108,7 +108,7 @@ export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign
   function showForm() {
     trackCampaign('Clicked Continue to Login')
     vm.pageNumber = 2
-    // The button that had the focus is gone. A remembered e-mail would make room for another one.
+    // The focused button is gone, so a field takes the focus: not that of a remembered email, which focus would clear.
     void nextTick(() => vm.form.fields[remembered.isShown() ? 'password' : 'username']?.element()?.focus())
   }
 
@@ -117,7 +117,7 @@ export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign
     if (rootScope.isMobileView) (document.activeElement as HTMLElement | null)?.blur()
     return whileBusy(async () => {
       if (!await passesFlowGate()) return
-      // The cipher may not arrive, and refuses what is longer than any password.
+      // `sealed` fails when its code can't be loaded, or the password is too long to encrypt.
       const password = await sealed(vm.password).catch((error: unknown) => { commonUtils.captureException(error) })
       if (!password) return void (signingIn.failure = somethingWentWrong())
       return signIn({ username: remembered.username(), password })
@@ -152,7 +152,7 @@ export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign
       currentPage.remove()
       if (!await passesFlowGate()) return
       if (!isVelmont()) mixPanelService.trackEvent(`${campaign ?? 'Login Page - Login'} - Clicked Create an Account`)
-      // The new member hasn't left that page. Whoever has finds it again behind "Back". An invitation is for whoever takes it up.
+      // Registration doesn't lead on to a page that another member has left, unless it is an invitation.
       const isOthers = !invitationIn(wanted.next, wanted.params) && isLeftByAnother(wanted.next, '')
       const params = isOthers ? { next: undefined } : { next_param: campaign ? undefined : wanted.params }
       void openPage('onboarding', params, { wayBack, reload: true })
@@ -182,7 +182,7 @@ export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign
     services.$googleTagManager.trackEvent('reRoutedToLoginFromExternalFacilityProfileLink')
   }
 
-  /** Some come with something to finish first. Whatever their address holds for that must not stay there. */
+  /** Handles links that confirm a new email or hand over a session, and removes their tokens from the address. */
   function takeUpAddress() {
     if (typeOfModal === TYPE_OF_MODAL.emailUpdateVerify) {
       modalService.open({
@@ -201,7 +201,7 @@ export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign
     if (router.globals.current.name === 'jwt_login') return void whileBusy(followLink)
     takeUpAddress()
     if (!isVelmont()) hideDefaultChatButton()
-    // What was refused would stay in the old language.
+    // Error messages would stay in the old language.
     Orvia.listen('languageChanged', forgetRefusals)
     Orvia.listen('zopimUnreadMessage', (count) => { vm.unreadZendeskMessages = count })
     services.dynamicSettingsService.anonymousDynamicSettings()

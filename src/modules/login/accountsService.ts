@@ -22,7 +22,7 @@ export class AccountsService {
 
   #post = <T = unknown>(path: string, body: unknown = {}, params?: object) =>
     this.services.Divurodarez.one(path).post<T>(body, params)
-  /** Whoever comes by a link may find somebody else signed in here, whose token may have run out. */
+  /** For e-mailed links: the session here may have expired, or be somebody else's. */
   #ofLink = (path: string) => this.services.Divurodarez.one(path).forEverybody()
 
   login = (credentials: object) => this.#post<LoginResponse>(endpoints.login, credentials)
@@ -57,7 +57,7 @@ export class AccountsService {
 
   /** A plain request to the web portal; any answer at all means online. */
   async checkOnlineStatus() {
-    // On a dead line that nobody has noticed browsers go on waiting, and members would hear nothing.
+    // Browsers wait long on a dead connection, so the request ends after 15 seconds.
     const { signal, stop } = endAfter(15_000)
     try {
       return await fetch(`${webPortal}/`, { cache: 'no-store', mode: 'no-cors', signal })
@@ -69,7 +69,7 @@ export class AccountsService {
     }
   }
 
-  /** Ends a session at the server that was never set up here. */
+  /** Ends a session at the server that the app never set up. */
   logoutBeforeProcessLogin = (authToken: string) =>
     this.services.Divurodarez.one(endpoints.logout).withHeaders({ authorization: `Token ${authToken}` }).inBackground().get()
 
@@ -79,17 +79,17 @@ export class AccountsService {
     endSession(loginStateParams)
   }
 
-  /** Somebody else has come by a link, and takes the place of the last member: at once, or once they have signed in or registered. */
+  /** Ends the session without opening sign-in: somebody else takes over at once ('hand-over'), or goes on as a visitor ('expiry'). */
   makeWay(occasion: 'hand-over' | 'expiry' = 'expiry') {
     void this.#endAtServer()
     endSession(undefined, occasion)
   }
 
-  /** With the token that is about to go, and once everything has been saved with it. */
+  /** Signs out at the server with the old token, once all changes sent with it have arrived. */
   async #endAtServer() {
     const { Divurodarez } = this.services
     const { authorization = '' } = Divurodarez.headers
-    // Whatever still waits to be saved goes out as the session ends.
+    // Unsaved changes go out as the session ends, so let that happen first.
     await Promise.resolve()
     await Divurodarez.changesArrived()
     Divurodarez.one(endpoints.logout).withHeaders({ authorization }).get({ ignore_error: true }).catch(() => {})
@@ -98,7 +98,7 @@ export class AccountsService {
 
 declare module '@/core/orvia' {
   interface Services { accountsService: AccountsService }
-  /** Sign-in starts with the fingerprint at once. */
+  /** The sign-in screen asks for the fingerprint at once. */
   interface RootScope { triggerTouchIdLogin?: boolean | null }
 }
 Orvia.service('accountsService', (services) => new AccountsService(services))

@@ -28,7 +28,7 @@ declare global {
 }
 
 const OUT_OF_SIGHT = 99_999
-/** The widget lives as long as the page, and knows the member by name. */
+/** The widget has the member's name, which has to be cleared for the next person. */
 let isNamed = false
 
 /** The widget, loaded once for the life of the page; without a key a small chat of our own stands in. */
@@ -94,17 +94,16 @@ function show(windowOnly: boolean) {
 }
 
 Orvia.listen('languageChanged', () => { if (window.$zopim?.livechat) speak() })
-// Whoever goes on as another member of the family writes for them from now on.
+// After a switch to a relative the chat takes the relative's name.
 Orvia.listen('isLoggedIn', (isSignedIn) => { if (isSignedIn && isNamed) introduceVisitor() })
 
-/** Opens the chat with support. */
 export function liveChat(eventName?: string | null, eventProps: Record<string, unknown> = {}, windowOnly = false) {
   if (Orvia.rootScope.liveChatDisabled) return
   Orvia.services.mixPanelService.trackEvent(eventName || 'Activate Live Chat', eventProps)
   widget()(() => { configure(); show(windowOnly) })
 }
 
-/** The chat goes on unseen. */
+/** Hides the chat without ending it. */
 export const hideChat = () => window.$zopim?.livechat?.hideAll()
 
 export function endChat() {

@@ -10,7 +10,7 @@ import { openOverview } from './sign_in/openOverview'
 import { patientPortalLogin } from './sign_in/patientPortal'
 import { startSecondStep } from './sign_in/secondStep'
 
-/** Ways into a session, and what follows every sign-in, whichever way it came. */
+/** Starting a session, the steps that follow every sign-in, and the live chat. */
 export const loginFactory = {
   patientPortalLogin, startSecondStep,
   askForSignature, loginSuccessHandling, processAfterLogin,

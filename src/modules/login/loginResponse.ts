@@ -1,9 +1,9 @@
 import { translate } from '@/core/texts/texts'
 
-/** Also for an answer without a session: something else than the platform gave it, say a hotel's network. */
+/** Also shown for an answer without a session: a hotel's network, say, may answer for the platform. */
 export const somethingWentWrong = () => translate('Oops. Something went wrong. Please try again, or contact support if it happens again.')
 
-/** What every way of signing in answers with; registration and the Kinfold switch, too. */
+/** The answer to every kind of sign-in, to registration and to the Kinfold switch. */
 export interface LoginResponse {
   auth_token: string
   /** The account's unique name, not the e-mail. */

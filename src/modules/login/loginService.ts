@@ -21,7 +21,7 @@ export class LoginService {
   registerUserDevice = (device: object) =>
     this.services.Divurodarez.one(endpoints.user_device_registration).post({ ...device, is_one_signal: true })
 
-  // An insurer waits for a code; its dialog reads these.
+  // For the dialog that asks for an insurer's two-factor code.
   setTFADataString(value: string) { this.#insurance.dataString = value }
   getTFADataString = () => this.#insurance.dataString
   setTFAMemberPayor(id: number) { this.#insurance.memberPayor = id }

@@ -21,7 +21,7 @@ export function MedicationsCtrl(
   { commonUtils, medicPharmaciesService, mixPanelService, prescriptionService, userInteractionService }: Services,
   { params }: ScreenInputs,
 ) {
-  // An edit that was left is over here.
+  // Discards an edit that was left half-way.
   keptForm.remove()
 
   const filters = shallowReactive<Filters>({})
@@ -56,7 +56,7 @@ export function MedicationsCtrl(
     void vm.cabinet.load()
   })
   whenSent(() => vm.cabinet.load())
-  /** Another device may have changed them. */
+  /** Another device may have changed the medicines. */
   whenBackInFront(async () => {
     const before = vm.cabinet.data
     return before && !vm.areDatesWrong ? { before, now: await search() } : undefined
@@ -77,7 +77,7 @@ export function MedicationsCtrl(
     void openPage('medication_details', { memberPharmaceuticalId })
   }
 
-  /** One that was added elsewhere shows in place of it. */
+  /** If medicines were added elsewhere, nothing is sent and they show instead. */
   function confirmNoMedications() {
     void vm.confirming.send(async () => {
       const { prescriptions } = await lookFirst(() => medicPharmaciesService.search({}))

@@ -4,7 +4,7 @@ import type { Services } from '@/core/orvia'
 
 const { APP_ENV, APP_THEME, QUENBY_DEMO_EMAIL, QUENBY_MAIL_DOMAIN } = configConstant
 
-/** Switches of single clients. */
+/** Features that only some clients have. */
 export class ClientConfigService {
   constructor(private services: Services) {}
 
@@ -16,7 +16,7 @@ export class ClientConfigService {
     return !!email && (email === QUENBY_DEMO_EMAIL || email.includes('quenbydemo')
       || (!!QUENBY_MAIL_DOMAIN && email.includes(`@${QUENBY_MAIL_DOMAIN}`)))
   }
-  /** A switch that this build doesn't know is off. */
+  /** Unknown features are off. */
   isEnabled(name: string) { return this.#features[name]?.() ?? false }
 }
 

@@ -11,10 +11,10 @@ import type {
 const { endpoints } = OV_CONSTANTS.APIUrls
 const { base, create_update, remove, update_status } = endpoints.medication_alert
 
-/** The member's cabinet, and what keeps it going: reminders and refills. */
+/** The member's medicines (their "cabinet"), with reminders and refills. */
 export class MedicPharmaciesService {
   constructor(private services: Services) {}
-  /** The screens say themselves what went wrong. */
+  /** The screens show failures themselves. */
   #one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more).inBackground()
 
   search = async (params: PrescriptionSearchQuery): Promise<PrescriptionSearchResult> => {

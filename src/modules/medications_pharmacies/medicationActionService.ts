@@ -5,14 +5,14 @@ import type { Services } from '@/core/orvia'
 const { templateUrls } = OV_CONSTANTS
 export type RefillOutcome = 'MEMBER_PHARMACEUTICAL_MARKED_HISTORICAL' | 'REFILL_REPORTED'
 
-/** What can be done when a medicine runs out. */
+/** Opens the dialogs for a medicine that runs out. */
 export class MedicationActionService {
   constructor(private services: Services) {}
   readonly STATES = {
     MEMBER_PHARMACEUTICAL_MARKED_HISTORICAL: 'MEMBER_PHARMACEUTICAL_MARKED_HISTORICAL', REFILL_REPORTED: 'REFILL_REPORTED',
   } as const
 
-  /** Closed once something has changed. */
+  /** `result` resolves only after a change. */
   openMedicationRefillModal = (memberPharmaceuticalId: number, name: string) => this.services.modalService.open({
     templateUrl: templateUrls.medicationRefillModal, controller: 'MedicationRefillModalCtrl', size: 'SIZE_400',
     resolve: { data: { name, memberPharmaceuticalId } },

@@ -24,7 +24,7 @@ export interface Pharmaceutical {
 }
 
 export type DayCode = 'MO' | 'TU' | 'WE' | 'TH' | 'FR' | 'SA' | 'SU'
-/** When a medicine is taken, as the platform keeps it. */
+/** A medicine's reminder, as the platform keeps it. */
 export interface MedicationAlert {
   /** 2: on `week_days`; 3: every `interval` days. */
   frequency?: number | null
@@ -32,10 +32,10 @@ export interface MedicationAlert {
   /** Such as "08:00". */
   day_time?: string[] | null
   week_days?: DayCode[] | null
-  /** Tells the member to take it, and to refill it. */
+  /** Whether to remind of taking the medicine, and of refilling it. */
   medication_alert?: boolean
   refill_alert?: boolean
-  /** The whole in words. */
+  /** The schedule in words. */
   alert_info_text?: string | null
 }
 export interface MedicationAlertSubmission {
@@ -51,25 +51,23 @@ export interface MedicationAlertSubmission {
   prescription_fill?: object
 }
 
-/** The latest time that a medicine was had. */
 export interface LatestFill {
   date?: string | null
   refills_remaining?: number | string | null
   next_refill_date?: string | null
   prescription_number?: string | null
   days_supply?: number | null
-  /** The member told of it, and may take it back. */
+  /** Reported by the member, who may remove the medicine. */
   self_reported?: boolean
   pharmacy?: Partial<Pharmacy> | null
 }
 export interface Prescriber { id: number, user?: { full_name: string, phone?: string | null } | null, pill_image?: string | null }
 
-/** A medicine of the member. */
 export interface MemberPharmaceutical {
   id: number
   pharmaceutical: Pharmaceutical
   medication_type?: MedicationCategory | null
-  /** Days. */
+  /** Days of supply. */
   quantity?: number | string | null
   rx_id?: string | null
   prescribed_date?: string | null
@@ -111,7 +109,7 @@ export interface PrescriptionSubmission {
   alert?: MedicationAlertSubmission
   prescription_fill?: { date: string, refills_remaining?: number, days_supply: number, prescription_number?: string }
 }
-/** What the member has already, so that it isn't added again. */
+/** In a refusal: the medicine that the member already has. */
 export interface KnownMedicine { member_pharmaceutical_id: number | string, pharmaceutical_name: string }
 
 export type OfferKind = 'coupon' | 'membership' | 'cash'
@@ -120,7 +118,7 @@ export interface DrugPrice {
   price: number
   location?: string
   types?: OfferKind | OfferKind[] | null
-  /** Of the coupon, or of the membership. */
+  /** Page of the coupon or membership. */
   url?: string | null
 }
 export interface DrugPriceComparison {
@@ -132,7 +130,7 @@ export interface DrugPriceComparison {
 }
 export interface DrugPriceQuery { name: string, quantity?: number | string | null, dosage?: string, ndc?: string }
 
-/** What the plan pays. */
+/** What a drug costs the member through their plan. */
 export interface RtpbcPricing {
   coverage_price?: { patient_responsibility?: number | null } | null
   alternatives?: {
@@ -147,7 +145,7 @@ export interface RtpbcQuery {
   pharmacy_type?: string
   get_only_price?: true
 }
-/** A drug that the member's plan knows; it opens like a medicine of theirs. */
+/** A drug that a plan covers. It opens on the page for the member's medicines. */
 export interface FormularyDrug extends PricedMedicine { id: number }
 export interface Plan { name?: string | null, external_id: string }
 export interface PharmacyType { display: string, code: string }
@@ -157,7 +155,7 @@ export enum DoseStatus { Taken = 1, Missed, NotYetTaken, Skip, Snooze }
 /** One dose that is due. */
 export interface ReminderEvent {
   event_id: number
-  /** Names the dose, and goes back as it came. */
+  /** Part of the dose's identity, so it is sent back unchanged. */
   event_datetime: string
   status: DoseStatus
   allowed_status: DoseStatus[]
@@ -187,7 +185,7 @@ export interface DoseStatusAnswer {
   status: DoseStatus
   allowed_status: DoseStatus[]
   snooze_time?: string | null
-  /** Asks why a dose was skipped. */
+  /** The questions on why the dose was skipped. */
   questionnaire_identity?: string | null
   recurring_event_detail_id?: number | null
 }
@@ -217,14 +215,14 @@ export interface FillDetails {
   date?: string | null
 }
 
-/** A drug's prices come as a list or as a map. An offer whose price nobody knows is none. */
+/** Prices come as a list or a map. Offers without a price are left out. */
 export const pricesOf = (comparison?: DrugPriceComparison | null): DrugPrice[] => {
   const { prices_data } = comparison ?? {}
   return prices_data && typeof prices_data === 'object' ? recordsOf(Object.values(prices_data)).filter(({ price }) => price != null) : []
 }
 
 const KINDS: readonly OfferKind[] = ['coupon', 'membership', 'cash']
-/** An offer names one kind or several, and perhaps some that nobody knows here. */
+/** `types` is one kind or several. Unknown kinds are left out. */
 export const kindsOf = ({ types }: Pick<DrugPrice, 'types'>): OfferKind[] => [types ?? []].flat().filter((type) => KINDS.includes(type))
 
 /** Such as "0.5 mg". */

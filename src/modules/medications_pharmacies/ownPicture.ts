@@ -1,7 +1,7 @@
 import { Orvia } from '@/core/orvia'
 import type { Markup } from '@/core/texts/markup'
 
-/** The part of a photograph that the member keeps, as a data URL, or what is wrong with it. Neither, when they leave it. */
+/** Lets the member crop a photo. Returns a data URL or an error, or neither if they cancel. */
 export async function cropOwnPicture(
   file: File, heading?: string, mixPanelParentEvent?: string,
 ): Promise<{ picture?: string, error?: string | Markup }> {

@@ -81,7 +81,7 @@ test('a phone number that was refused is asked for again; a match is added by it
   await vm.submitPharmacy()
   expect(add.mock.calls).toEqual([[{ pharmacy_id: 51 }], [{ pharmacy_id: 51 }]])
 
-  // Escape waits for what is on its way.
+  // The dialog stays open while the toast is read.
   expect([modalInstance.close.mock.calls, vm.adding.isSending]).toEqual([[], true])
   vm.leave()
   await flushPromises()

@@ -17,7 +17,7 @@ export interface Pharmacy {
   phone?: string | null
   latitude?: number | null
   longitude?: number | null
-  /** From the place that was searched. */
+  /** Distance from the searched place. */
   miles?: number
   favorite?: boolean
   /** Absent unless the pharmacy is one of the member's own. */
@@ -66,17 +66,17 @@ export class PharmaciesService {
   currentToggle = (id: number, removeItem?: boolean) =>
     this.#change(this.services.Divurodarez.one(base, id, favorite).inBackground().post({ removeItem }))
 
-  // Adding one
+  // Adding a pharmacy
 
   validatePhoneNumber = (phone: string) => this.#directory(endpoints.valdate_phonenumber).ask({ phone })
-  /** Those in the directory that it may be. */
+  /** Pharmacies in the directory that may be the same. */
   matchPharmacy = (entry: PharmacyEntry) => this.#directory(endpoints.pharmacies_match).get<Pharmacy[]>(entry).then(recordsOf)
   addPharmacy = (body: PharmacyEntry | { pharmacy_id: number }) =>
     this.#change(this.#directory(endpoints.pharmacies_add).post<Pharmacy>(body))
 
-  /** Dialogs over half-filled forms ask it, too: a failure must not lead away from them. */
+  /** In the background, as a failure must not lead away from half-filled forms. */
   #directory = (path: string) => this.services.Divurodarez.one(path).inBackground()
-  /** The member's list is kept until it changes. */
+  /** Clears the cached list of the member's pharmacies. */
   #change = <T>(request: Promise<T>) => request.finally(() => this.services.cacheService.clearCache(base))
 }
 

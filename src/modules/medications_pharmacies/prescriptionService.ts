@@ -16,7 +16,7 @@ const { list, historical, remove, rtpbc, update, update_image } = endpoints.pres
 export class PrescriptionService {
   constructor(private services: Services) {}
   #one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more)
-  /** Fills a part of a page, which says so itself when it fails. */
+  /** For parts of a page, which show their failure themselves. */
   #part = (path: string, ...more: (string | number)[]) => this.#one(path, ...more).inBackground()
 
   // The member's medicines
@@ -58,7 +58,7 @@ export class PrescriptionService {
     this.#part(endpoints.goodrx_drug_search).get<{ candidates?: string[] | null }>(params)
   goodRXGetCouponClick = () => this.#part(endpoints.goodrx_get_coupon_click).post()
   getRtpbcInfo = (id: number | string, params: RtpbcQuery) => this.#part(list, id, rtpbc).get<RtpbcPricing>(params)
-  /** The drugs of a plan, or of all of them. */
+  /** The drugs of one plan, or of all plans. */
   getFormularyList = (params: { plan_id?: string }) =>
     this.#part(list, endpoints.prescription['formulary-list']).get<FormularyDrug[]>(params).then(recordsOf)
   getPlansInfo = () => this.#part(list, endpoints.prescription['quenby-plans']).get<PlanPharmacyChoices>()

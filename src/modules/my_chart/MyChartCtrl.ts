@@ -14,7 +14,7 @@ import { openTileOnPhone } from './tiles/openTileOnPhone'
 
 const { CONNECT_MYCHART_MODAL_TEXT, LANDING_PAGE, MYCHART_DATATILE_STATE, TOASTS_TYPES } = OV_CONSTANTS
 
-/** Every way to a page of the patient portal leads through here: whether the member may open it, and is signed in there. */
+/** Opens any page of the patient portal, if the member may see it and is signed in there. */
 export function MyChartCtrl({ dynamicSettingsService, myChartUtils, profileService }: Services, { params }: ScreenInputs) {
   const { iframeKey, myChartError, tileState } = params as Record<string, string | undefined>
   const here = whileHere()
@@ -30,7 +30,7 @@ export function MyChartCtrl({ dynamicSettingsService, myChartUtils, profileServi
     goBack()
   }
 
-  /** Menus leave such pages out, so the member has followed a link. */
+  /** For members who followed a link: menus leave out pages without access. */
   function refuse() {
     Orvia.rootScope.notification.next({
       type: TOASTS_TYPES.alert, heading: translate('This page isn’t available'), body: translate('Your account has no access to this part of the patient portal.'),

@@ -8,10 +8,10 @@ import type { RouteParams } from '@/core/routes'
 import { leftForPortal } from '@/core/start/leftForPortal'
 import { getMyChartLanguage, requestAddress } from './requestAddress'
 
-/** The screen to go back to when the member gives up. Its parameters stand as in the way back that a page gets. */
+/** The screen to go back to when the member gives up. `stateParams` is built like a page's way back. */
 export interface BackRecord { state: string, stateParams?: { params?: RouteParams } }
 
-/** In place of the page that asked for the portal, which would only ask again. */
+/** Replaces the page that asked for the portal: "Back" to it would only ask again. */
 export function goBack(back?: BackRecord) {
   if (back) void leadBack(OV_CONSTANTS.LANDING_PAGE, {}, { to: { back: back.state, params: back.stateParams?.params }, replace: true })
 }
@@ -39,7 +39,7 @@ function connectOnPhone(address: string, back?: BackRecord) {
     const target = returnAddress(url, leftForPortal.get())
     leftForPortal.set('')
     addEventListener('hashchange', () => {
-      // Nothing else has changed in the address of the page that was left, but the portal is linked now.
+      // If the address stays the same, the page reloads, as the portal is linked now.
       if (!router.globals.transition) void router.stateService.go('.', {}, { reload: true, location: 'replace' })
       myChartUtils.handleMyChartErrorRedirection(target)
     }, { once: true })

@@ -35,7 +35,7 @@ const texts: Record<string, { own: string, other: string[] }> = {
   },
 }
 
-/** Whoever acts for another reads whom to pick there: their own records must not end up in that account. */
+/** Helpers read whom to pick at the portal, or their own records would end up in the member's account. */
 export function wordsFor(reason: string, names: { myChartOrgNameLong: string }, portal = 'MyChart'): string[] {
   const user = Orvia.services.appStorage.get<UserInfo>('user_info')
   const { own, other } = texts[reason] ?? texts.any!
@@ -45,10 +45,7 @@ export function wordsFor(reason: string, names: { myChartOrgNameLong: string }, 
   }))
 }
 
-/**
- * Offers to connect the client's patient portal; settles when the dialog has ended either way. It never comes to those who may
- * not change the member's providers.
- */
+/** Offers to connect the client's patient portal, unless a helper may not change providers. Settles when the dialog has closed. */
 export async function openConnectMychartModal(back?: BackRecord, request?: string, reason = 'any'): Promise<void> {
   if (!mayChange('doctors')) return
   const { dynamicSettingsService, kinfoldService, modalService } = Orvia.services
@@ -61,7 +58,7 @@ export async function openConnectMychartModal(back?: BackRecord, request?: strin
     },
   }).result.catch((reason) => {
     if (reason === 'backdrop click') void createMyChartMixPanelEvent('Clicked Backdrop')
-    // Without one the session has ended.
+    // Without a reason the dialog closed because the session has ended.
     if (reason) goBack(back)
   })
 }

@@ -20,7 +20,7 @@ function connect(request?: string) {
   })
 }
 
-/** Help through the chat, where there is one. Whoever has just come back from the portal is there before the answer. */
+/** "Get Support", if there is a chat. Right after the return from the portal that setting may still be loading. */
 async function support(onClick = () => Orvia.services.loginFactory.liveChat()): Promise<InfoModalButton[]> {
   await Orvia.services.dynamicSettingsService.clientConfigurations().catch(() => {})
   return Orvia.rootScope.liveChatDisabled ? [] : [{ text: translate('Get Support'), class: SECONDARY, onClick }]
@@ -63,7 +63,7 @@ export async function openMyChartNotConnectedErrorModal(request?: string) {
 }
 
 let refusal: ModalInstance | undefined
-/** On the phone it stays open behind the portal's page, for as long as nothing else has come of that. */
+/** On the phone the dialog stays open behind the portal's page until the member returns. */
 export const closeDemographicErrorModal = () => refusal?.dismiss()
 
 export async function openMyChartDemographicErrorModal(request?: string) {

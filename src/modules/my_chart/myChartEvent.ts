@@ -5,7 +5,7 @@ import { termOfKinfold } from '@/shared/behaviours/addKinfoldTerm'
 
 const { DASHBOARD_MIXPANEL_TEXT, MYCHART_MIXPANEL_TEXT, MYCHART_SUB_MIXPANEL: SUB } = OV_CONSTANTS
 
-/** Only three screens tell what members do with the portal's dialogs. */
+/** Reports events of the portal's dialogs, on three screens only. */
 export async function createMyChartMixPanelEvent(action?: string) {
   const { mixPanelService } = Orvia.services
   const prefixes: Record<string, () => Promise<string> | string> = {

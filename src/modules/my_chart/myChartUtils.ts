@@ -29,12 +29,12 @@ async function refreshMyChartAccessToken() {
   }
 }
 
-/** A member who was linked elsewhere may have to be linked here once more. */
+/** Offers to connect the portal to members who are known there but not linked here. */
 async function checkAuthenticationAndOpenMyChartConnectModal() {
   const { dynamicSettingsService, profileService } = Orvia.services
   const [, settings] = await Promise.all([
     profileService.getProfile(), dynamicSettingsService.memberDynamicSettings(),
-    // The dialog asks for them, and the next member's are only just on their way.
+    // The dialog needs these rights. After a switch those of the next member may still be loading.
     readKinfoldPermissions(),
   ])
   if (settings.is_mychart_integration_enabled && !isMyChartConnected() && link()?.relationship_id) {

@@ -77,7 +77,7 @@ test('who gives up is back on the page that wanted the portal, as it was', async
 })
 
 test('on the phone each return from the portal has the last word', async () => {
-  // Nobody waits here for the look for new members.
+  // Keeps `lookForNewMember` from running.
   vi.useFakeTimers({ toFake: ['setTimeout'] })
   const comeBack = async (error = '') => {
     myChartUtils.handleMyChartErrorRedirection(`https://app.test/#/labs/?refresh=true${error}`)
@@ -86,7 +86,7 @@ test('on the phone each return from the portal has the last word', async () => {
   }
   const refused = `&myChartError=${JSON.stringify({ demographic_error: true })}`
   expect([await comeBack(refused), await comeBack(refused)]).toEqual([['Your account couldn’t be verified'], ['Your account couldn’t be verified']])
-  // Where there is no chat, none is offered, though that is known later than the member is back.
+  // No chat is offered, though that setting loads only after the member's return.
   expect(modalService.stack[0]!.options.resolve).toMatchObject({ buttons: [{ text: 'Connect to MyChart' }] })
   expect(await comeBack()).toEqual([])
   vi.useRealTimers()
@@ -112,7 +112,7 @@ test.each([
 test('the portal reads its cookies as they stand, and another member’s session there ends first', () => {
   expect(tile.shouldLogout('204')).toBe(true)
   tile.setSSOToken('a+b%/c==; path=/elsewhere')
-  // It may come as a number.
+  // The platform may send the id as a number.
   tile.setRelationshipId(204 as never)
   tile.setSSOCookies()
   expect(document.cookie).toContain('ssotoken=a+b%/c==%3B%20path=/elsewhere')

@@ -1,6 +1,5 @@
 import { Orvia } from '@/core/orvia'
 
-/** What the client calls its patient portal. */
 export async function portalNames() {
   const { dynamicSettingsService } = Orvia.services
   const [{ mychart }, settings] = await Promise.all([

@@ -9,12 +9,12 @@ const FIRST = 1_000
 const PAUSE = 15_000
 const LAST = 300_000
 
-/** Acts on the error that the portal left in the address. Without one, a new member may have come to the family. */
+/** Shows the error that the portal left in the address. Without one, looks for a new member of the family. */
 export function handleMyChartErrorRedirection(address = location.href) {
   closeDemographicErrorModal()
   const text = new URLSearchParams(address.split('?')[1]).get('myChartError')
   if (!text) return void setTimeout(lookForNewMember, FIRST)
-  // Once the page has read it, so that a reload doesn't tell of it again.
+  // Removed once the page has read the address, so that a reload doesn't show the error again.
   const clean = () => removeAddressKeys(['myChartError'])
   if (router.globals.transition) router.transitionService.onSuccess({}, clean, { invokeLimit: 1, priority: -200 })
   else clean()
@@ -27,12 +27,12 @@ function parsed(text: string): PortalError {
   try { return JSON.parse(text) as PortalError ?? {} } catch { return { error: true } }
 }
 
-/** A link to the portal can bring a member who is in the list already; the server notices within minutes. */
+/** Linking the portal can add a relative who is in the family already. The server notices within minutes. */
 async function lookForNewMember(waited: number | void) {
   const { appStorage, kinfoldAlertFactory, kinfoldService } = Orvia.services
   const count = waited ?? 0
   if (!appStorage.get('auth_token')) return
-  // The page of the family, when it is open, reads its lists again with the answer.
+  // An open Kinfold page then loads its lists again.
   kinfoldService.clearKinfoldPromises()
   const members = await kinfoldService.refreshKinfoldSwitchChoices().catch(() => undefined)
   if (count >= LAST) return

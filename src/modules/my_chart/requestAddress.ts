@@ -2,9 +2,7 @@ import { withoutKeys } from '@/core/modal/removeAddressKeys'
 import { Orvia } from '@/core/orvia'
 
 export interface PortalTrip {
-  /** Where the browser goes. */
   address: string
-  /** The page to come back to. */
   returnTo: string
 }
 

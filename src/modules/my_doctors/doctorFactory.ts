@@ -19,7 +19,7 @@ const doctorFactory = {
   getNetworkType: (code?: string): string | undefined =>
     (words().NETWORK_TYPE_CHOICES as Record<string, string | undefined>)[code ?? ''],
 
-  /** Notes a new provider in the half-filled form that waits for one; `form` is the state of its screen. */
+  /** Stores a new provider in the half-filled form that waits for one; `form` is its route name. */
   updateDoctorCookieData(form: string, doctorId: number) {
     const kept = prescription.get()
     if (form === 'add_prescription' && kept) prescription.set({ ...kept, doctor: doctorId })
@@ -27,7 +27,7 @@ const doctorFactory = {
     if (key && Orvia.services.appStorage.get(key)) updateipCookieData(key, 'physician', doctorId)
   },
 
-  /** The client's own distance, if it can be chosen. */
+  /** The client's search radius, or 50 miles if it isn't among the choices. */
   getDefaultProviderSearchDistance(id?: number): Choice {
     const choiceOf = (miles?: number) => words().RADIUS_CHOICES.find((choice) => choice.id === miles)
     return choiceOf(id) ?? choiceOf(DEFAULT_RADIUS)!
@@ -39,7 +39,7 @@ declare module '@/core/orvia' {
 }
 Orvia.service('doctorFactory', () => doctorFactory)
 
-/** Other screens hand values over to these forms through their states. */
+/** Forms whose route `data` holds values from other screens. */
 const FORMS = ['doctor_add', 'doctor_edit', 'facility_add_edit']
 forgetWithMember({
   forget() {

@@ -10,7 +10,7 @@ import { facilityDetail, providerDetail } from './hybridDetail'
 const { doctorFactory, doctorsService, providerSearchService } = Orvia.services
 const user = { full_name: 'Lena Ortiz' }
 
-/** What the platform has under each path; anything else fails. */
+/** The platform's answers by path; other paths get a 404. */
 let answers: Record<string, unknown>
 const fetched = vi.fn(async (address: string) => {
   const data = answers[new URL(address, 'http://platform.test').pathname.replace(/^\/+/, '')]

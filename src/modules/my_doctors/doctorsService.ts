@@ -20,7 +20,7 @@ import type { ProviderId } from './recordConnections'
 
 const { APIUrls: { endpoints }, ONBOARDING_TODOS, SERVICE_CACHE_TIME } = OV_CONSTANTS
 
-/** Back from there the first page of a search is the one that was left. */
+/** Back from a profile, a search keeps its cached first page. */
 const PROFILES = ['doctor_profile', 'facility_profile']
 const addsProvider = <Args extends unknown[], Result>(name: string, operation: (...args: Args) => Promise<Result>) =>
   checkForFirstOnboardingToDoCompleted(ONBOARDING_TODOS.ADD_PROVIDER.id, operation, name)
@@ -29,17 +29,17 @@ const addsProvider = <Args extends unknown[], Result>(name: string, operation: (
 const listsOf = <T>(lists?: Record<string, (T | null)[] | null> | null) => Object.fromEntries(
   Object.entries(lists ?? {}).flatMap(([name, list]) => list ? [[name, recordsOf(list)]] : [])) as Record<string, T[]>
 
-/** Present the first time that the member marks somebody, whose records may then be had. */
+/** `connected_first_time` is set for the first mark: the profile then offers to get the records. */
 interface Marked { connected_first_time?: boolean }
 
 /** Providers and facilities, and the connections to their records. */
 export class DoctorsService extends RecordConnections {
-  /** As they were loaded last. */
+  /** The lists that `getSpecialties` loaded last. */
   specialities: Speciality[] | null = null
   popularSpecialties: Speciality[] | null = null
 
   #one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more)
-  /** For a part of a page or a form, which says so itself when it fails. */
+  /** A failure opens no error page: the screen shows it. */
   #part = (path: string, ...more: (string | number)[]) => this.#one(path, ...more).inBackground()
   #listed = <T>(
     key: 'doctor_specialities' | 'popular_specialities' | 'provider_sub_types' | 'provider_filters', cache = false, params = {},
@@ -59,10 +59,9 @@ export class DoctorsService extends RecordConnections {
   /** The member's own providers. */
   getAssociatedDoctors = (params: DoctorSearchParams & { content?: string } = {}) =>
     this.doctorSearch({ ...params, physician_data_only: true, show_associated_providers: true })
-  /** To choose from: every one of them, though an answer holds no more than a page. */
+  /** All of the member's physicians, from every page of the list. */
   getOwnPhysicians = async () => (await everyPage((page) => this.getAssociatedDoctors({ page })))
     .flatMap(({ is_practice, result_object }) => is_practice || !result_object?.user ? [] : [result_object])
-  /** The member's own of a name. */
   findOwn = async <Entry extends ProviderRecord | FacilityRecord>(params: DoctorSearchParams) => {
     const { results } = await this.doctorSearch({ ...params, show_associated_providers: true })
     return recordsOf(results.map(({ result_object }) => result_object as Entry | null))
@@ -96,10 +95,7 @@ export class DoctorsService extends RecordConnections {
   doctorPCPToggle = addsProvider('doctorPCPToggle', (id: number) =>
     this.change(this.#one(endpoints.doctor.base, id, endpoints.doctor.pcp).post<Marked>({})))
 
-  /**
-   * The platform only turns a mark over, so we look first: the answer to an earlier try may have been lost, or another window
-   * may have been quicker.
-   */
+  /** The platform can only toggle a mark, so read it first: a try with a lost answer or another tab may have set it. */
   mark = (id: number, mark: 'favorite' | 'pcp', isOn: boolean, isFacility = false): Promise<Marked> => this.change((async () => {
     const record = await this.#part(isFacility ? endpoints.facility.base : endpoints.doctor.base, id).get<ProviderRecord>()
     if (!!record[mark] === isOn) return {}
@@ -152,7 +148,7 @@ export class DoctorsService extends RecordConnections {
     const page = router.globals.successfulTransitions.peekTail()
     const [known, found] = await Promise.allSettled([platform, search])
     if (found.status === 'rejected' || !found.value) {
-      // Whoever has left the profile meanwhile stays where they are.
+      // Only if the member is still on the profile.
       if (router.globals.successfulTransitions.peekTail() === page) {
         void leaveFor('page_not_found', {}, { replace: true })
       }
@@ -163,7 +159,7 @@ export class DoctorsService extends RecordConnections {
 
   // Lists and choices
 
-  /** Nothing when either list does not arrive. */
+  /** Resolves with `undefined` if either list fails to load. */
   async getSpecialties(): Promise<{ specialties: Speciality[], popularSpecialties: Speciality[] } | undefined> {
     try {
       const [specialties, popularSpecialties] = await Promise.all([
@@ -190,7 +186,7 @@ export class DoctorsService extends RecordConnections {
     this.#part(endpoints.appointments.visit_reasons).get<{ id: number, reason: string }[]>(params)
   checkInsuranceCoverage = (params: ProviderId & { insurance: number | string }) =>
     this.#part(endpoints.check_coverage).get<Coverage>(params)
-  /** Answers with the partner's page, where the member is then signed in. */
+  /** Returns the address of the partner's page, which signs the member in. */
   clientSSOLogin = () => this.#part(endpoints.client_sso_login).ask<{ redirection_url: string }>()
   submitPhysicianAffidavit = (body: object) => this.#one(endpoints.physician_affidavit).post(body)
 }

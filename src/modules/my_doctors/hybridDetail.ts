@@ -4,7 +4,7 @@ import type { FacilityPracticeLocation, FacilityRecord, HybridDetail, ProviderRe
 type Values = Record<string, unknown>
 const isRecord = (value: unknown): value is Values => Object.prototype.toString.call(value) === '[object Object]'
 
-/** Lays `over` on `base`, records key by key and lists place by place. What is missing leaves what was there. */
+/** Deep merge of `over` into `base`. Lists merge by index, and missing values keep those of `base`. */
 function laidOver(base: unknown, over: unknown, nullCounts: boolean): unknown {
   if (over === undefined || (over === null && !nullCounts)) return base
   if (Array.isArray(base) && Array.isArray(over)) {
@@ -15,14 +15,14 @@ function laidOver(base: unknown, over: unknown, nullCounts: boolean): unknown {
   return Object.fromEntries([...keys].map((key) => [key, laidOver(base[key], over[key], nullCounts)]))
 }
 
-/** Lists that the provider-search service knows replace the platform's whole: their entries don't belong together. */
+/** `lists` come whole from the provider-search service if it has them: their entries don't match the platform's by index. */
 function merged<Detail extends object>(known: Detail, found: object, lists: (keyof Detail)[], nullCounts: boolean): Detail {
   const rest = { ...known }
   for (const list of lists) if ((found as Partial<Record<keyof Detail, unknown[]>>)[list]?.length) delete rest[list]
   return laidOver(rest, found, nullCounts) as Detail
 }
 
-/** What the platform knows about a provider, and what the provider-search service has found. */
+/** Merges the platform's record of a provider with that of the provider-search service. */
 export const providerDetail = (known: ProviderRecord, found: HybridDetail<ProviderRecord>): ProviderRecord =>
   merged(known, found, [
     'accepted_insurances', 'certifications', 'fellowships', 'internships', 'languages', 'practice_locations', 'specialities',
@@ -33,7 +33,7 @@ export function facilityDetail(known: FacilityRecord, found: HybridDetail<Facili
     const namesakes = ({ practice_locations }: HybridDetail<FacilityRecord>) =>
       recordsOf(practice_locations).filter(({ name }) => name === place.name)
     const candidates = namesakes(known)
-    // Of several with one name only the very same counts, or members would call another place.
+    // Locations that share a name match by id, or members would call the wrong one.
     const isOnly = candidates.length === 1 && namesakes(found).length === 1
     return {
       ...isOnly ? candidates[0] : candidates.find(({ practice_location_id: id }) => id && id === place.practice_location_id),

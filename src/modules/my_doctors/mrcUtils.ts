@@ -14,12 +14,12 @@ const {
 } = OV_CONSTANTS
 
 export interface RecordsButton { status: string, text: string }
-/** What a list or a profile knows of the provider. */
+/** A provider or, with `is_practice`, a facility. */
 interface ProviderResult { is_practice?: boolean, result_object: { id: number } }
 
 type ButtonName = keyof typeof MRC_STATUS.en
 
-/** Which way to their records members are offered. */
+/** The button that leads to the member's records, if there is one. */
 function buttonName(status: MrcStatus, isPractice: boolean, mayChange: boolean): ButtonName | undefined {
   const code = isPractice ? status.mrc_status : status.accumulated_status
   const isAny = (...codes: number[]) => codes.includes(code!)
@@ -46,7 +46,7 @@ function getMRCButtonText(
   return name ? [words()[name]] : []
 }
 
-/** Answers with the dialog that it has opened, so that the screen can wait for its end. */
+/** Returns the dialog, if one opens, so that the screen can wait until it closes. */
 function openGetMedicalRecordsButton(
   button: RecordsButton, { is_practice: isFacility = false, result_object }: ProviderResult, status: MrcStatus,
   isDataShared: boolean, offersSharing: boolean, needsCommitmentForm: boolean,
@@ -72,7 +72,7 @@ function openGetMedicalRecordsButton(
     : commonUtils.openMedicalRecordModal(providerId, isFacility, current.name, params)
 }
 
-/** What the client asks for comes before its portal. Both pages are one edition's alone, and the second has a right of its own. */
+/** Opens the dialog for the client's portal. Brookhale only: a missing commitment form or data sharing comes first. */
 function connectMyChart(needsCommitmentForm: boolean, needsDataSharing: boolean): void {
   const hasPages = THEME_CONSTANTS.APP_PORTAL === THEME_NAME.BROOKHALE
   const showDataSharing = needsDataSharing && mayChange('dataSharing')
@@ -88,7 +88,7 @@ function connectMyChart(needsCommitmentForm: boolean, needsDataSharing: boolean)
 
 interface Hub { connection_hub_id: string }
 
-/** Whether the member is signed in there. */
+/** Whether the member is signed in at the hub. */
 async function tokenServiceGetMemberToken({ connection_hub_id }: Hub): Promise<boolean> {
   const { resourcesService, tokenServices } = Orvia.services
   try {
@@ -102,7 +102,7 @@ async function tokenServiceGetMemberToken({ connection_hub_id }: Hub): Promise<b
 async function initiateConnectionHubFlow({ connection_hub_id }: Hub) {
   const { dynamicSettingsService, modalService } = Orvia.services
   const [{ mychart }, settings] = await Promise.all([
-    // They only name the portal.
+    // The settings only name the portal, so they may fail.
     dynamicSettingsService.clientFeatures(), dynamicSettingsService.memberDynamicSettings().catch(() => undefined),
   ])
   const portal = mychart?.mychart_org_name?.long_version || `${settings?.client_info?.display_name ?? ''} Patient Portal`.trim()
@@ -112,7 +112,7 @@ async function initiateConnectionHubFlow({ connection_hub_id }: Hub) {
   })
 }
 
-/** The way from a provider to the records that they have of the member. */
+/** Buttons and dialogs that lead from a provider to the member's records there. */
 const mrcUtils = {
   getMRCButtonText, openGetMedicalRecordsButton, connectMyChart, tokenServiceGetMemberToken, initiateConnectionHubFlow,
 }

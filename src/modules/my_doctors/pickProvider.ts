@@ -10,20 +10,20 @@ const WAITING = [
   'care_need_detail_page',
 ]
 
-/** `wayBack` is the search's own: it names the screen that waits. */
+/** `wayBack` is that of the search. Its `successState` is the screen that waits for a provider. */
 export function pickProvider(wayBack: BackParams) {
   const { successState = '' } = wayBack
   const isPicking = mayChange('doctors') && WAITING.includes(successState)
   return {
     isPicking, isForQuiz: successState === 'journey_quiz_questions',
-    // The search may have been left for the one that comes before writing a provider down.
+    // The waiting screen may be several searches back.
     hand: (provider: Picked) => handProvider(provider, startOfFlow(wayBack) ?? wayBack),
   }
 }
 
 interface Picked { id: number, user: { full_name: string } }
 
-/** The screen that waits opens again as it was left, and finds the provider in its way back. */
+/** Reopens the waiting screen as it was left, with the provider in its way back. */
 export function handProvider({ id, user: { full_name } }: Picked, waiting: BackParams, change?: Going) {
   const { back, fromModal, fromTo, params } = waiting
   const wayBack = { ...levelBefore(waiting), doctorData: { physician: { id, user: { full_name } } }, fromModal, fromTo }
@@ -35,9 +35,9 @@ export function handProvider({ id, user: { full_name } }: Picked, waiting: BackP
 
 declare module '@/core/wayBack' {
   interface BackParams {
-    /** Whom the member has just picked or written down. */
+    /** The provider that the member has just picked or added. */
     doctorData?: { physician: Picked }
-    /** The form that waits for them, and what it was opened from. */
+    /** The form that waits for the provider, and the one that it was opened from. */
     fromTo?: string
     fromModal?: string | null
   }

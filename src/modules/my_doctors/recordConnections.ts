@@ -10,29 +10,29 @@ import type {
 
 /** How a member's records at one provider or facility stand. */
 export interface MrcStatus {
-  /** Of a provider; like `mrc_status` a value of `ACCUMULATED_DOCTOR_PROFILE_STATUS`. */
+  /** Providers only. Like `mrc_status`, a value of `ACCUMULATED_DOCTOR_PROFILE_STATUS`. */
   accumulated_status?: number
-  /** Of a facility. */
+  /** Facilities only. */
   mrc_status?: number
   location_mrc_support_map: {
     is_authorized: boolean
     no_portal: boolean
-    /** May come as a text. */
+    /** May be the string "false". */
     is_supported: boolean | string
   }[]
   is_connected: boolean
   /** The records come through the client's own patient portal. */
   is_mychart_enabled: boolean
   needs_reauthorization?: boolean
-  /** Of a facility: one of its locations lacks an authorization. */
+  /** Facilities only: one of the locations lacks an authorization. */
   if_unauthorized?: boolean
   is_lab?: boolean
-  /** Of a lab: the organisation whose connection counts. */
+  /** Labs only: the organisation that is connected in place of the lab. */
   parent_organization?: number | null
 }
 /** By the id of the provider or facility. */
 export interface ProviderMrcStatus { physicians: Record<string, MrcStatus>, practices: Record<string, MrcStatus> }
-/** As the platform answers: what is empty may be absent. */
+/** The platform's answer, in which empty lists may be missing. */
 type GivenMrcStatus = Partial<Record<keyof ProviderMrcStatus, Record<string, MrcStatus | null> | null>> | null
 
 const withLocations = (given?: Record<string, MrcStatus | null> | null) => Object.fromEntries(
@@ -50,7 +50,7 @@ export interface AuthorizableFacility {
   id: number
   full_name: string
   address: string
-  /** It can still be authorized. */
+  /** The member can still authorize the facility. */
   is_unauthorized: boolean
   is_lab: boolean
 }
@@ -71,19 +71,19 @@ export interface ReleaseReply {
   connection_already_established: boolean
 }
 
-/** A release as the member signed it. */
+/** A signed release, which lets the platform get the member's records. */
 export interface ConnectionAuthorization {
   id: number
   /** A value of `AUTH_STATUS`. */
   status: { id: number }
   created_at: string
-  /** Absent when it doesn't end. */
+  /** Missing if the release doesn't expire. */
   expiry_date?: string | null
   revocation_date?: string | null
   authorization_pdf: string
-  /** Address of its picture. */
+  /** Address of the signature's image. */
   signature: string
-  /** Who signed, in words. */
+  /** Text for the signer, such as "Self". */
   authorized_by: string
   authorized_by_id: number
 }
@@ -119,14 +119,14 @@ export interface MedicalRecordConnectionDetail {
   /** A value of `MEDICAL_RECORDS_REJECT_REASONS`. */
   reject_reason?: number | null
   credentials_required: boolean
-  /** Others whose records come through this connection. */
+  /** Names of other providers whose records come through this connection. */
   linked_physicians?: string[] | null
   linked_practices?: string[] | null
-  /** Nothing while no release is there. */
+  /** Missing until a release is signed. */
   authorization?: ConnectionAuthorization | null
 }
 
-/** Dates are days, as `ISO_DATE_FORMAT` writes them. */
+/** Dates are in `ISO_DATE_FORMAT`. */
 export interface ConnectionListQuery {
   connections?: number[]
   physicians?: number[]
@@ -154,7 +154,6 @@ export interface AuthorizationAccess {
   member_connection_authorization_share_password: string
 }
 
-/** One of the two, never both. */
 export type ProviderId = { physician: number } | { practice: number }
 export const providerIdOf = (id: number, isFacility?: boolean): ProviderId =>
   isFacility ? { practice: id } : { physician: id }
@@ -165,11 +164,11 @@ const { APIUrls: { endpoints }, ONBOARDING_TODOS } = OV_CONSTANTS
 export class RecordConnections {
   constructor(protected services: Services) {}
   #one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more)
-  /** For a part of a page or a form, which says so itself when it fails. */
+  /** A failure opens no error page: the screen shows it. */
   #part = (path: string, ...more: (string | number)[]) => this.#one(path, ...more).inBackground()
 
   protected underWay: Promise<unknown> = Promise.resolve()
-  /** Searches and `mrcStatus` that were answered before know nothing of it. What is asked for meanwhile waits, and so do profiles. */
+  /** Clears the cache after a change. Searches, profiles and `mrcStatus` that are requested meanwhile wait for it. */
   protected change<T>(request: Promise<T>): Promise<T> {
     const ended = request.finally(() => this.services.Divurodarez.emptyHttpCache())
     this.underWay = ended.catch(() => {})
@@ -228,7 +227,7 @@ export class RecordConnections {
     this.change(this.#one(endpoints.provider_credentials).post<StoredCredentials>(body))
   addUserSuggestedUrl = (body: { user_suggested_portal_url: string, practice: number }) =>
     this.#one(endpoints.suggest_unknown_portal_url).post(body)
-  /** It is asked for again and again, and what has come of it changes the searches. */
+  /** Polled by the screen. A new status changes the searches, so their cache is cleared. */
   getAutomationStatus = (id: number) => this.#part(endpoints.mrc_automation_status_check, id).get<AutomationStatus>()
     .finally(() => this.services.Divurodarez.emptyHttpCache())
   memberConnectionInterest = (body: { notification_status: number } & ProviderId) =>
@@ -236,7 +235,7 @@ export class RecordConnections {
 
   // Why members don't connect
 
-  /** One without questions counts as answered. */
+  /** A survey without questions counts as completed. */
   async getConnectionRefusalSurvey(survey: string, id: number, isFacility?: boolean): Promise<RefusalSurvey> {
     const { is_survey_completed, refusal_survey } = await this.#part(endpoints.medical_record_connection_refusal_survey, survey)
       .get<RefusalSurvey>(providerIdOf(id, isFacility))

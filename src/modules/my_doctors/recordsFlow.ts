@@ -7,18 +7,18 @@ import { startOfFlow } from '@/core/wayBack'
 
 const { MEDICAL_RECORDS_TAB_KEY: [PROVIDERS, LABS] } = OV_CONSTANTS
 
-/** To the screen from which the member set out to get their records. */
+/** Leads back to the screen where the member started to get their records. */
 export const backToStart = (fallback: PageName, extra?: RouteParams) =>
   void leadBack(fallback, {}, { to: startOfFlow() ?? {}, with: extra })
 
-/** For the page after a form that was sent, which "Back" doesn't open again. Browsers have left it when "Back" closes its dialog. */
+/** The next page replaces a sent form, unless the browser's "Back" has left it already. */
 export const inPlaceOfForm = () => ({ replace: !router.globals.transition })
 
 export const tabFor = (isLab?: boolean) => isLab ? LABS : PROVIDERS
 
-/** Ids come as a list, as one, or as text from an address. */
+/** Accepts a list of ids, a single one, or a comma-separated query parameter. */
 export const idsOf = (value: unknown): number[] =>
   [value ?? []].flat().flatMap((one) => String(one).split(',')).map(Number).filter(Boolean)
 
-/** Births and signatures have a day and no time, the same one wherever the member is. */
+/** Births and signatures are days without a time, so no time zone may shift them. */
 export const shownDay = (date?: string | null) => toDay(date)?.format('MM/DD/YYYY') ?? ''

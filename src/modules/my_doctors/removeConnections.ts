@@ -6,13 +6,13 @@ import type { ConnectionRemovalReason } from '@/shared/commonUtils/dialogs/conne
 /** Asks why the member doesn't want connections any more, and removes them. */
 export function removingConnections(failure: () => string | Markup) {
   const removing = sending(failure, { mayRepeat: true })
-  /** What the member has answered, by connection: after a failure it stands in the dialog again. */
+  /** The member's answers by connection, which fill the dialog again after a failure. */
   const answers = new Map<string, ConnectionRemovalReason>()
   async function remove(member_connection_ids: number[], then: () => unknown) {
     const { commonUtils, doctorsService } = Orvia.services
     const about = String(member_connection_ids)
     removing.failure = undefined
-    // Dismissed with true when there was nothing to choose from, and without anything by the member.
+    // The dialog is dismissed with `true` if its reasons fail to load, and without a value by the member.
     const reason = await commonUtils.openRemoveConnectionModal(answers.get(about)).result.catch((hasFailed: unknown) => {
       if (hasFailed === true) removing.failure = failure()
     })

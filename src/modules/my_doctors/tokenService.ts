@@ -7,8 +7,8 @@ import { handleAnswersOf } from '@/core/rest/handlers'
 const { endpoints } = OV_CONSTANTS.APIUrls
 
 /**
- * The service beside the platform that leads to connection hubs, where members let insurers and doctors hand over their
- * data. It knows them by the token of `resourcesService.getUserJWTToken`, and never gets that of the session.
+ * Client of the token service, which leads to connection hubs, where members let insurers and doctors
+ * share their data. It gets the token of `resourcesService.getUserJWTToken`, never the session's.
  */
 export class TokenServices {
   readonly #client = new RestClient()
@@ -18,7 +18,7 @@ export class TokenServices {
     handleAnswersOf(this.#client)
   }
 
-  /** `portal_redirect_url` is where the hub leads back to, as Base64 text. */
+  /** `portal_redirect_url` is the Base64 address that the hub leads back to. */
   generateOAuthUrl = (hubId: string, jwt: string, query: { portal_redirect_url: string }) =>
     this.#hub(endpoints.generate_url, hubId, jwt).get<{ url: string }>(query)
   getTokenServiceToken = (hubId: string, jwt: string) =>

@@ -6,26 +6,26 @@ import type { ProviderCardDetails } from '@/shared/doctor_card/providerCardDetai
 
 const { MODAL_SIZE, templateUrls } = OV_CONSTANTS
 
-/** Opens the booking at a place or, where nobody gives vaccinations or the client takes no bookings now, a notice. */
+/** Opens the booking for a location, or a notice if it has no provider or the client takes no bookings now. */
 export function vaccinationBooking(
   { commonUtils, covidVaccineUtils, doctorsService, modalService }: Services, step: 'provider_list' | 'provider_profile',
 ) {
   const newest = latest()
   const booking = reactive({
-    /** Id of the card that waits for an answer; some places have none. */
+    /** Id of the card that is loading. `null` is none, as some locations have no id. */
     asked: null as ProviderCardDetails['id'] | null,
     open,
   })
   async function open({ id: placeId, name, practiceLocations, vaccineSettings }: ProviderCardDetails) {
     booking.asked = placeId
-    // In a search the card stands for the facility, on its profile for one of its places.
+    // Cards in a search are facilities with locations; cards on a facility's profile are locations.
     const [place] = practiceLocations ?? []
     const id = place?.id ?? place?.practice_location_id ?? placeId as number
     const { results: [provider] = [] } =
       await newest(doctorsService.practiceLocationsProvidersSearch(id, { is_alias: false }).catch(() => ({ results: [] })))
-    // Members are asked to try again later, when somebody may be there.
+    // Clear the cache: the notice asks members to try again later.
     if (!provider) commonUtils.emptyHttpCache()
-    // A question about the client's switches that fails keeps nobody from booking.
+    // If the client's settings can't be read, members can book.
     const isPossible = provider && await newest(covidVaccineUtils.isCovidVaccineEnabled(step).catch(() => true))
     booking.asked = null
     if (!isPossible) return void commonUtils.openIDXoverCapacityModal()

@@ -19,7 +19,7 @@ export interface NewEncounter {
 }
 export interface NewProcedure { timestamp: string, physician: number, procedure_id: number, new_app: true }
 export interface NewVitals { date: string, results: ({ name: string, unit: string, value: number } & Record<string, unknown>)[] }
-/** The vaccine tracker knows more of a dose than the health summary. */
+/** All but `immunization` is sent by the vaccine tracker only. */
 export interface Dose {
   immunization: number
   lot_number?: string
@@ -33,12 +33,12 @@ export interface NewImmunization extends Dose { immunization_dates: string[], ph
 
 export interface ImmunizationChoice {
   id: number
-  /** Among those of one category, with the days between its doses. */
+  /** Only in the choices of one category. Waits between doses are in days. */
   name?: string
   doses?: { min_wait: number, max_wait: number }[]
-  /** Among all of them. */
+  /** Only in the list of all choices. */
   display_text?: string
-  /** Its doses are kept on a page of their own. */
+  /** Address of the page that keeps the doses of this vaccine. */
   vaccine_tracker_redirect_url?: string | null
 }
 
@@ -53,31 +53,30 @@ export interface PortalLaunch {
 
 const { APIUrls: { endpoints } } = OV_CONSTANTS
 
-/** What is `null` isn't known there, and stays as it was; an empty list says that there is nothing. */
+/** Merges `newer` into `own`: `null` leaves a part as it was, an empty list replaces it. */
 function inPlaceOf<Part>(own: Part, newer?: Partial<Part> | null): Part {
   if (!newer || Array.isArray(newer) || typeof newer !== 'object') return newer as Part ?? own
   const parts = Object.entries(newer).map(([name, part]) => [name, inPlaceOf(own?.[name as keyof Part], part as object)])
   return { ...own, ...Object.fromEntries(parts) as Part }
 }
 
-/** The member's health summary: reading, sharing and adding to it. */
 export class ClinicalSummaryService {
   constructor(private services: Services) {}
-  /** Whether the summary says that sensitive entries are hidden. Null while nobody has decided. */
+  /** Whether to show the notice that sensitive entries are hidden. Null while undecided. */
   showSensitiveDataHiddenBanner: boolean | null = null
 
   #one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more)
-  /** For a part of a page or a form, which says so itself when it fails. */
+  /** Failures open no error page, the caller shows them. */
   #part = (path: string, ...more: (string | number)[]) => this.#one(path, ...more).inBackground()
 
-  /** Where the health data service is on, the lists that it has take the place of the platform's own. */
+  /** With `useFHIRHealthData`, lists of the health data service replace the platform's own. */
   async getClinicalSummaryOverview(period: SummaryPeriod = {}, inBackground = false): Promise<ClinicalSummary> {
     const { $featureFlags, 'HealthData/HealthDataService': healthData } = this.services
     const [answer, newer] = await Promise.all([
       (inBackground ? this.#part : this.#one)(endpoints.clinical_summary_overview).get<ClinicalSummary & { data?: ClinicalSummary }>(period),
       $featureFlags.fetchedFeatureFlags.useFHIRHealthData ? healthData.getHealthSummary(inBackground) : undefined,
     ])
-    // Some answers have an envelope within the envelope.
+    // Some answers are wrapped in `data` once more.
     const overview = answer.data ?? answer
     return { ...overview, summary: { ...inPlaceOf(overview.summary, newer?.data.summary) } }
   }
@@ -116,7 +115,7 @@ export class ClinicalSummaryService {
   // Hidden entries
 
   getSensitiveDataHiddenBannerFlag = () => this.showSensitiveDataHiddenBanner
-  /** Whoever acts for the member without a right to the restricted section hears nothing of what is hidden. */
+  /** Helpers without the right to the restricted section aren't told of hidden entries. */
   setSensitiveDataHiddenBannerFlag(isHidden: boolean | null) {
     const { restrictedSection } = this.services.kinfoldService.getKinfoldSectionPermissions()
     this.showSensitiveDataHiddenBanner = (isHidden && restrictedSection?.all) ?? null

@@ -14,7 +14,7 @@ const { BAD_REQUEST } = OV_CONSTANTS.settings
 export class HealthDataService {
   constructor(private services: Services) {}
 
-  /** Fails in the manner of the platform's calls, which it stands in for. A refusal comes as an answer with errors. */
+  /** Failures become an `ApiError`, like those of the platform's own calls. Errors in an answer count as status 400. */
   #ask<T>(operationName: string, query: string, variables?: Record<string, unknown>, inBackground = false): Promise<{ data: T }> {
     return this.services.$apolloClient.query<T>({ operationName, query, variables, context: { apiName: 'fhir', inBackground } })
       .catch(({ graphQLErrors, networkError }: GraphQLFailure) => {
@@ -29,7 +29,7 @@ export class HealthDataService {
   getAllergyIntolerances = (filter: AllergyFilterPayload) => this.#ask<{ allergyIntolerances: AllergiesReply }>(
     'AllergyIntolerances', 'query AllergyIntolerances($filter: JSON) { allergyIntolerances(filter: $filter) }', { filter }, true,
   ).then(({ data }) => data.allergyIntolerances)
-  /** With words where the platform's own call has ids. */
+  /** Takes texts where the platform's own call takes ids. */
   addAllergyIntolerance = (allergy: AllergyBody) => this.#add('AddAllergyIntolerance', 'addAllergyIntolerance', allergy)
   addVitals = (results: NewVitals['results']) => this.#add('AddVitals', 'addVitals', results)
   addDiagnosis = (diagnosis: Omit<MemberDiagnosisBody, 'diagnose'> & { diagnose: string }) =>

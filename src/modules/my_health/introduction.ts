@@ -3,7 +3,7 @@ import type { ControlledModal } from '@/core/modal/modalService'
 import { Orvia } from '@/core/orvia'
 import { whileHere } from '@/core/whileHere'
 
-/** The whole area introduces itself first, then the screen. Members who have gone on meanwhile aren't held up. */
+/** Introduces the whole health area first, then the screen, unless the member has left by then. */
 export function introduction() {
   const { myHealthService, userInteractionService } = Orvia.services
   const here = whileHere()

@@ -20,14 +20,13 @@ export interface MedicalHistoryQuery {
 }
 export interface MedicalHistoryPage { count: number, medical_history: MedicalHistoryItem[] }
 
-/** What a member enters about a diagnosis of theirs. */
 export interface MemberDiagnosisBody {
   status: number
   severity: number
   treatment?: string
   /** The day of the diagnosis. */
   diagnosis_end_date: string
-  /** Only when it is added. */
+  /** Id of a new diagnosis. */
   diagnose?: number
 }
 export interface MemberDiagnosis {
@@ -61,7 +60,7 @@ export class MyHealthService extends WellnessCalls {
 
   markNoConnectedSources = () => this.one(endpoints.mark_no_connected_sources).post({})
   getWellnessChoices = () => this.part(endpoints.wellness_choices).get<{ choices: Choice[] }>()
-  /** Devices that members miss among those on offer. */
+  /** Adds devices that aren't on offer yet. */
   addConnectedDevices = (devices: { device_name: string, wellness_type: number }[]) =>
     this.one(endpoints.add_connected_device).post(devices)
   dynosenseLogin = (form: object) => this.one(endpoints.dynosense_login).post(form)
@@ -69,7 +68,6 @@ export class MyHealthService extends WellnessCalls {
   getMedicalHistory = (query: MedicalHistoryQuery = {}) =>
     this.part(endpoints.medical_history).getCached<MedicalHistoryPage | null>(query)
       .then((page) => ({ ...page, medical_history: recordsOf(page?.medical_history) }))
-  /** Their new results count as seen. */
   markLabsVisited = (labId: number) => this.part(endpoints.mark_labs_visited, labId).post()
 
   getHLDAddChoices = () =>

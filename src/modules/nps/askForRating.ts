@@ -24,7 +24,7 @@ async function settingsOf({ dynamicSettingsService, npsService, npsV2Service }: 
   return { ...app?.rating, show_app_rating_prompt }
 }
 
-/** Whoever comes back to the dashboard before the answer is there is asked once. */
+/** If the dashboard opens again before the settings are there, only the latest call asks. */
 const newest = latest()
 
 /** Once a session on iOS; on Android until the member has rated the app or doesn't want to. */

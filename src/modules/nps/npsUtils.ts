@@ -8,7 +8,7 @@ import { openNpsModal } from '@/shared/commonUtils/dialogs/journeys/openNpsModal
 export class NpsUtils {
   constructor(private services: Services) {}
 
-  /** Answers whether there is something to ask. */
+  /** Resolves to whether a survey opens. */
   async getQuestionnaireAndTriggerNpsModal(event_names: string[]) {
     const answer = await this.services.npsV2Service.getQuestionnaire({ event_names }).catch(() => undefined)
     if (!answer?.questionnaire) return false

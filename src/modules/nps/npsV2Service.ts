@@ -14,7 +14,7 @@ export class NpsV2Service {
 
   setNpsClientHeaders(token: string) { this.client.headers.authorization = `Token ${token}` }
 
-  /** Without a questionnaire there is nothing to ask. */
+  /** `questionnaire` is null if there is nothing to ask. */
   getQuestionnaire = (query: { event_names: string[] }) =>
     this.client.one(nps_v2.get_questionnaire).get<{ questionnaire: QuizDefinition | null }>(query)
   submitQuestionnaire = (answers: object) => this.client.one(nps_v2.submit_questionnaire).post(answers)

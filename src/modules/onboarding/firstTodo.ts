@@ -41,8 +41,8 @@ async function announce(todo: string, request_name: string) {
 }
 
 /**
- * Wraps an operation that completes a to-do: the member's very first one earns a toast. `counts` can rule a call out.
- * The operation waits for no settings, which may be late or can't be read. Reports call it by its `name`.
+ * Wraps an operation that completes a to-do, to show a toast after the member's very first one. `counts` tells whether a
+ * call completes the to-do; error reports use `name`. The operation doesn't wait for settings, which may be late or fail.
  */
 export function checkForFirstOnboardingToDoCompleted<Args extends unknown[], Result>(
   todo: string, operation: (...args: Args) => Promise<Result>, name = operation.name,

@@ -18,10 +18,10 @@ export class OnboardingFactory {
     const { commonUtils, loginFactory, profileService } = this.services
     const page = router.globals.current.name
     await commonUtils.asyncModal(VIDEO)
-      // Where its files don't arrive, nobody has seen it.
+      // If the video's files fail to load, it doesn't count as seen.
       .then(() => loadScreen(VIDEO.templateUrl, VIDEO.controller))
       .then(() => profileService.completeDemo()).catch(() => {})
-    // Whoever has gone on by then stays there.
+    // Members who have opened another page meanwhile stay there.
     if (router.globals.current.name !== page) return
     if (sourceState === 'dashboard') await loginFactory.getInviteeList('dashboard', {}, 'onboardingVideoModal')
     else await router.stateService.reload()

@@ -33,7 +33,7 @@ export class OnboardingService {
   /** The registration has questions left that come after the terms. */
   hasQuestionsLeft = () => !!stillAsked.get()
 
-  /** The app steers by the local step, so that one moves at once. */
+  /** Sets the local step first, by which the app finds the next page. */
   updateOnboardingStep(step: string) {
     this.setCompletedOnboardingStep(step)
     return this.services.Divurodarez.one(endpoints.set_onboarding_step).post({ onboarding_step: step })

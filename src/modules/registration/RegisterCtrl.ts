@@ -33,7 +33,7 @@ function hasAccepted({ acceptedClientTerms, acceptedTerms, isGuestAccess, isLark
   return !!Orvia.services.appStorage.get('auth_token') && acceptedTerms && (!needsClientTerms || acceptedClientTerms)
 }
 
-/** What the client asks of new members. */
+/** Loads the client's settings, and opens the first page. */
 async function start(wizard: Wizard) {
   const { accountsService, dynamicSettingsService, kinfoldFactory, kinfoldService, profileService } = Orvia.services
   wizard.stateOptions = await accountsService.getStateOptions()
@@ -48,7 +48,7 @@ async function start(wizard: Wizard) {
   return true
 }
 
-/** It may hold a social security number, which no address and no later screen gets to know. */
+/** The identity may hold a social security number, which must not stay in the parameters. */
 function takeIdentity({ params }: Wizard): VerifiedIdentity {
   const { identity, userData } = params
   if (!identity && !userData) return {}
@@ -69,17 +69,17 @@ function openFirstPage(wizard: Wizard, isInvited?: boolean) {
   if (isInvited && wizard.flow === 'accessCode' && !showPrivacyPage) wizard.changePage()
 }
 
-/** The identity service is visited on the way, and so this flow remembers its page. */
+/** This flow leaves for the identity service and comes back, so its page is remembered. */
 function resumeIdentityFlow(wizard: Wizard, identity: VerifiedIdentity, first: number) {
   const { acceptedTerms, pages, params: { showPrivacyPage } } = wizard
   const identityPage = placeOf(pages, 'verifyPhoneMC')
   if (router.globals.current.name === VERIFY_ID) return wizard.open(identityPage)
 
-  // The browser's own Back leads here, too, and leaves no word.
+  // The browser's own "Back" leads here without setting `steppedBack`.
   const isBack = steppedBack.get() || Orvia.rootScope.fromState?.name === VERIFY_ID
   steppedBack.remove()
   const remembered = Number(currentPage.get() ?? first) || 0
-  // The page may be one of another tab, or of a visit before.
+  // The remembered page may be from another tab or an earlier visit.
   if (showPrivacyPage || Orvia.services.appStorage.get('auth_token')) {
     return wizard.open(Math.max(acceptedTerms ? remembered : 0, placeOf(pages, 'privacy')))
   }
@@ -88,7 +88,7 @@ function resumeIdentityFlow(wizard: Wizard, identity: VerifiedIdentity, first: n
     wizard.openPage('addPersonalInfoFull')
     return saveConfirmedRegData(wizard)
   }
-  // What was typed is gone after a reload, so nobody gets past the page that asks for it.
+  // After a reload the forms are empty, so no page opens beyond the one with the personal data.
   wizard.cursor = Math.min(remembered, placeOf(pages, 'addPersonalInfoFull'))
   if (isBack && wizard.cursor === identityPage) goBack(wizard)
   else wizard.open(wizard.cursor)
@@ -109,7 +109,7 @@ export function RegisterCtrl(
   if (isDone) void leadOn('dashboard')
   else commonUtils.updateMixpanelText('Account Creation', 'Create Your Account')
   const newest = latest()
-  // The first page may change the language, and the platform words the choices of a later one.
+  // The first page has a language switch, and the platform translates the genders.
   Orvia.listen('languageChanged', () => {
     if (wizard.cursor) return
     newest(profileService.getGenderChoices()).then((choices) => { wizard.genderChoices = choices }, () => {})

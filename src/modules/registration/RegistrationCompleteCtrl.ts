@@ -38,11 +38,11 @@ const missingIn = (errors: RegistrationErrors) => ({
 const inWords = (text: string) => text === UNKNOWN_ADDRESS
   ? translate('Address was not found. Please update your address and resubmit.') : text
 
-/** Asks members whose account lacks something for just that, and signs them in with it. */
+/** Asks members for what their account lacks, and signs them in. */
 export function RegistrationCompleteCtrl(services: Services, { params }: ScreenInputs) {
   const { accountsService, appStorage, commonUtils, loginFactory, profileService } = services
   const { next, rememberMe, setupTouchId } = params
-  // Sign-in hands over what the wanted screen needs or, when that is nothing, the way back to itself.
+  // `params` holds either the parameters of the wanted page or the way back to sign-in.
   const way = readWayBack()
   const nextParams = way.back ? way.params?.params : params.params
   const wanted = { next, params: nextParams }
@@ -54,14 +54,14 @@ export function RegistrationCompleteCtrl(services: Services, { params }: ScreenI
   const asksFor = reactive(missingIn(errors))
   const vm = reactive({
     form, asksFor,
-    /** Of what isn't asked for nobody needs any. */
+    /** States and genders load only if they are asked for. */
     choices: loading(async () => {
       const [states, genders] = await Promise.all([
         asksFor.address ? accountsService.getStateOptions() : [], asksFor.gender ? profileService.getGenderChoices() : [],
       ])
       return { states, genders }
     }),
-    /** Why the account has to be mended. */
+    /** Why the account is incomplete. */
     reasons: new Set(textsIn(errors).map(inWords)),
     address_line_1: '', address_line_2: '', city: '', zipcode: '', phone: '',
     state: undefined as string | undefined,
@@ -108,7 +108,7 @@ export function RegistrationCompleteCtrl(services: Services, { params }: ScreenI
   }
 
   function refused(error: ApiError) {
-    // What was wrong at first is mended, or told anew.
+    // The new refusal replaces the first reasons.
     vm.reasons.clear()
     const refusal = (error.response.data ?? {}) as SignInRefusal
     const [errors] = (refusal.registration_data_error ?? []) as RegistrationErrors[]
@@ -126,7 +126,7 @@ export function RegistrationCompleteCtrl(services: Services, { params }: ScreenI
     const { non_field_errors, user, ...address } = refusal
     const missing = missingIn(refusal)
     for (const part of ['address', 'gender', 'phone'] as const) asksFor[part] ||= missing[part]
-    // The fields that are only asked for now have to be there.
+    // Fields that are newly asked for have to be rendered first.
     void nextTick(() => {
       const [reason] = non_field_errors ?? []
       const besideForm = reason ? [inWords(reason)] : []

@@ -5,7 +5,6 @@ import type { Services } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
 import type { ExplainerContent } from '@/shared/user_interaction/explainerContent'
 
-/** Introduces the ways to get help. */
 export function HelpExplainerModalCtrl(_: Services, { modalInstance }: { modalInstance: ModalInstance }) {
   const isPendra = THEME_CONSTANTS.APP_PORTAL === OV_CONSTANTS.CLIENT_SLUGS.PENDRA
   const content: ExplainerContent<{ paragraphs: string[] }> = {

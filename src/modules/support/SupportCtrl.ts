@@ -34,7 +34,7 @@ export function SupportCtrl(services: Services, { params }: ScreenInputs) {
   const vm = reactive({
     isLoading: true,
     client: {} as NonNullable<MemberSettings['client_info']>,
-    /** The client's list is there, and which of the two shows. */
+    /** Whether the client has its own list, and whether that shows. */
     hasClientList: false,
     showOther: wantsClientList(),
     /** The member has come to the app's list from the client's. */
@@ -120,7 +120,7 @@ export function SupportCtrl(services: Services, { params }: ScreenInputs) {
     if (wantsClientList() !== vm.showOther) void noteInAddress({ showOther: vm.showOther })
   }
 
-  /** What was pressed goes, and reading would go on in the middle of the other list. */
+  /** The pressed button disappears, so the focus moves to the top of the page. */
   function turnTo(clientList: boolean) {
     show(clientList, !clientList)
     void nextTick(focusPage)
@@ -140,7 +140,7 @@ export function SupportCtrl(services: Services, { params }: ScreenInputs) {
   }
 
   async function load(newest = latest()) {
-    // Without the client's settings the app's own help is there.
+    // If the client's settings can't be loaded, the app's list shows.
     const settings = await newest(dynamicSettingsService.memberDynamicSettings().catch(() => undefined))
     vm.client = settings?.client_info ?? {}
     vm.hasClientList = !!vm.client.other_support_button_text
@@ -157,7 +157,7 @@ export function SupportCtrl(services: Services, { params }: ScreenInputs) {
   }
 
   if (isVelmont()) commonUtils.updateMixpanelText('Support', 'Support')
-  // "Support" in the menu leads here from the app's list, too.
+  // "Support" in the menu only changes `showOther` when this page is open.
   watch(() => params.showOther, () => { if (wantsClientList() !== vm.showOther) show(wantsClientList()) })
   backBySteps(() => vm.isLoading || !vm.isBehind, goBack)
   titlePage(() => vm.title)

@@ -28,14 +28,14 @@ export interface ArticleAttachment { file_name: string, content_type?: string | 
 
 /** An interval for each day of support from Monday on, in minutes since Sunday 0:00 in New York. */
 export interface SupportSchedule { intervals: { start_time: number, end_time: number }[] }
-/** Takes a time from the free ones. */
+/** A booked call, whose time isn't free any more. */
 export interface SupportCalendarEvent { start: { dateTime: string } }
 export interface SupportAppointment { event_id: string, start: string }
 export interface SupportCallBooking {
   start: string
   end: string
   phone_number: string
-  /** What the member has to say. */
+  /** The member's message. */
   summary: string
   location: string
   appointment_type?: string
@@ -43,7 +43,7 @@ export interface SupportCallBooking {
 }
 
 export interface OtherSupportContent {
-  /** Empty where the app's own text is to stay. */
+  /** If empty, the app's own text shows. */
   support_text?: string
   /** Entries open in a dialog instead of a page. */
   show_modal?: boolean
@@ -72,7 +72,7 @@ const { endpoints } = OV_CONSTANTS.APIUrls
 export class SupportService {
   constructor(private services: Services) {}
 
-  /** What fails is told on the page, which has other ways to get help. */
+  /** In the background, as the page shows the failure beside other ways to get help. */
   #one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more).inBackground()
 
   getSupportEmailCategories = () =>

@@ -31,7 +31,7 @@ const CARDS: Record<string, string> = {
   'Emergency Care': 'icon-ambulance', 'Velmont eVisit': 'icon-virtual-care', 'Physical Therapy': 'icon-physical-therapy',
   'COVID-19': 'icon-virus',
 }
-/** What whoever comes back from the results finds again. */
+/** What members find again when they come back from the results. */
 interface Left {
   isSymptomChecker: boolean
   conditions: HealthCondition[]
@@ -55,10 +55,10 @@ export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
     hasOwnPlace: vm.filters.location !== found, places: inputs.locationChoices,
   }))
 
-  // What helps
+  // Care options
 
   const conditions = shallowRef<HealthCondition[]>(left?.conditions ?? [])
-  /** Without any conditions; asked for once. */
+  /** Care options without any conditions, loaded once. */
   let usual: Promise<CareOption[]> | undefined
   const options = loading(() => {
     if (conditions.value.length) return symptomCheckerService.getCareOptions({ health_condition_ids: conditions.value.map(({ id }) => id) })
@@ -79,7 +79,6 @@ export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
 
   const vm = reactive({
     options,
-    /** What the filters offer. */
     choices: loading(() => {
       const list = reziRireService.getProviderInsurance({}, true)
       inputs.insurances = list.catch(() => [])
@@ -102,12 +101,12 @@ export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
     suggest, select, search, handOver, openCard, showTab, chooseConditions, removeCondition, clearConditions, openFilters, clearFilters,
   })
 
-  /** Into the list that an open dialog may show already. */
+  /** Fills the same array, as an open dialog may show it already. */
   async function loadStates() {
     inputs.states.splice(0, Infinity, ...await accountsService.getStateOptions())
   }
   let found = left?.hasOwnPlace ? undefined : vm.filters.location
-  /** It stays known while members look at other places. */
+  /** The device's position, kept while members look at other places. */
   let device: Position | undefined
   async function findPlace() {
     const profile = await profileService.getProfile().catch(() => ({}))
@@ -117,7 +116,7 @@ export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
     // Home comes first, and where the device is last.
     inputs.locationChoices = place.choices.filter(({ id }) => id !== HOME_ADDRESS_ID || hasAddress(profile))
       .sort((a, b) => Number(a.id === MY_LOCATION_ID) - Number(b.id === MY_LOCATION_ID))
-    // Nobody is moved away from a place of their own choice.
+    // A place that the member has chosen stays.
     if (!isKnown || vm.filters.location !== found) return
     // The other filters stay as they are: one of them may be open.
     vm.filters.location = { ...vm.filters.location, ...form }
@@ -132,7 +131,7 @@ export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
     }).result.then((form) => {
       const { location } = vm.filters
       vm.filters = filtersFor(form)
-      // Where nobody has chosen a place, the one that was found meanwhile counts.
+      // If the place wasn't changed in the dialog, the current one stays: it may have been found meanwhile.
       if (filters.location === before) vm.filters.location = location
     }, () => {})
   }
@@ -148,7 +147,7 @@ export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
     const { distance, insurances, locationSelect, patientAge, zipcode } = form
     const id = locationSelect?.id
     const point = id === MY_LOCATION_ID ? device : id === CITY_STATE_ID ? await place.pointOf(form).catch(() => undefined) : undefined
-    // Whoever is looked up by name may be free at any time.
+    // Without availability: a provider searched by name may be free at any time.
     return askPlatformSuggestions(text, searchRequest({ distance, insurances, locationSelect, patientAge, zipcode, ...point }, {}))
   }
   function select({ id, is_practice, isSpeciality, label }: SearchSuggestion) {
@@ -161,7 +160,7 @@ export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
 
   function handOver(wanted = urgencyOf(vm.searchText)) {
     const form = vm.filters.write()
-    // A place that nobody has named is no place.
+    // Without a zip code the search has no place.
     if (form.locationSelect?.id === ZIPCODE_ID && !form.zipcode) delete form.locationSelect
     void openPage('find_a_doctor', {
       providerData: commonUtils.encodeParams({
@@ -187,7 +186,7 @@ export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
   function changeConditions(chosen: HealthCondition[]) {
     if (!chosen.length && !conditions.value.length) return
     conditions.value = chosen
-    // What helped before may not help now.
+    // Hides the old options, which may not fit the new conditions.
     options.data = undefined
     void options.load()
   }
@@ -199,7 +198,7 @@ export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
       },
     }).result.then(changeConditions, () => {})
   }
-  /** Whoever takes the last one away gets an answer of now. */
+  /** Without any conditions left, the usual options load anew. */
   function removeCondition(id: number) {
     const left = conditions.value.filter((one) => one.id !== id)
     if (!left.length) usual = undefined
@@ -211,7 +210,7 @@ export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
   }
 
   void findPlace()
-  // Clients without the checker have a page of their own for this.
+  // Clients without the symptom checker have another page for finding care.
   whileHere()(dynamicSettingsService.memberDynamicSettings())
     .then(({ symptom_checker_enabled }) => { if (!symptom_checker_enabled) void leadOn('rezirire_landing') }, () => {})
   return vm

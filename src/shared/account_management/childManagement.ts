@@ -6,14 +6,14 @@ import type { OvForm } from '../forms/useForm'
 export interface ChildManagement {
   form: OvForm
   child: { firstName: string, email: string }
-  /** Unless a later page sends it. */
+  /** Missing when a later page sends the invitation. */
   sending?: Sending
   isNotificationAlreadySent?: boolean
   /** The child is an adult, whose account nobody else can keep. */
   disableAttestation?: boolean
-  /** From a page of its own, which has no dialog to close. */
+  /** Set on the full page, which has no dialog to close. */
   goBack?: () => void
-  /** There the child has to be found first. */
+  /** Set on the full page, which has to load the child first. */
   page?: Loading<unknown>
   sendNotification(): unknown
   continueToManage(): void

@@ -3,10 +3,10 @@ import type { InsuranceSelection } from './insuranceSelection'
 
 const { SELF_PAY, NOT_FOUND } = OV_CONSTANTS.commonInsuranceFilterOptions
 
-/** Whether it stands for an answer without an insurance. */
+/** Whether the entry says "self pay" or "not listed" instead of an insurance. */
 export const isSpecial = (entry?: InsuranceSelection) => entry?.id === SELF_PAY || entry?.id === NOT_FOUND
 
-/** The insurers that an entry may name: those with a plan that no other entry may need. */
+/** Insurers to choose from for `entry`: those with a plan left after the other entries. */
 export function payorsFor(
   entry: InsuranceSelection, chosen: InsuranceSelection[], choices: InsuranceSelection[],
 ): string[] {

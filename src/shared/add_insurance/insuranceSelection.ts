@@ -1,4 +1,4 @@
-/** A plan of an insurer, as a choice and as what was chosen. While members choose, parts may be missing. */
+/** An insurer's plan, on offer or chosen. Parts are missing while members still choose. */
 export interface InsuranceSelection {
   /** "SELF_PAY" and "NOT_FOUND" are answers without an insurance. */
   id?: number | string

@@ -4,7 +4,7 @@ import { Orvia } from '@/core/orvia'
 
 interface KinfoldTermValues { kinfoldTerm?: string }
 
-/** What the client calls sharing with the family, or what it is called elsewhere. */
+/** The client's name for Kinfold, or the default one. */
 export const termOfKinfold = () =>
   Orvia.services.kinfoldService.getKinfoldTerm().catch(() => OV_CONSTANTS.DEFAULT_KINFOLD_TERM)
 

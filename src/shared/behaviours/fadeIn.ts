@@ -2,7 +2,7 @@ import type { ObjectDirective } from 'vue'
 
 const HIDDEN = 'opacity-zero'
 
-/** A picture fades in once it has arrived. One that is broken shows its text. */
+/** Pictures fade in once loaded. A broken one shows its alt text. */
 export const fadeIn: ObjectDirective<HTMLImageElement> = {
   created(picture) {
     const show = () => picture.classList.remove(HIDDEN)
@@ -10,6 +10,6 @@ export const fadeIn: ObjectDirective<HTMLImageElement> = {
     picture.addEventListener('error', show)
   },
   beforeMount: (picture) => picture.classList.add(HIDDEN),
-  // A picture that was at hand may not report again.
+  // Cached pictures may not fire `load` again.
   mounted: (picture) => { if (picture.complete) picture.classList.remove(HIDDEN) },
 }

@@ -1,6 +1,6 @@
 import type { ObjectDirective } from 'vue'
 
-/** `v-in-sight`: for messages that appear far from what was pressed. Below the page header, and only when needed. */
+/** `v-in-sight`: scrolls a new message into view, below the page header, unless it is visible already. */
 export const inSight: ObjectDirective<HTMLElement> = {
   mounted(element) {
     element.style.scrollMarginTop = '96px'

@@ -26,7 +26,6 @@ export const behaviours = {
 }
 
 interface TrackingAttributes {
-  /** Name of the analytics event that a click sends. */
   'mixpanel-event'?: string
   'mixpanel-properties'?: Record<string, unknown>
   /** Puts the page and section before the name. */
@@ -39,7 +38,7 @@ declare module 'vue' {
     mixpanelEvent?: string
     mixpanelProperties?: Record<string, unknown>
     appendInitials?: boolean
-    /** Of the element that it draws: says what is new on the page. */
+    /** Set on the component's root element: screen readers announce its changes. */
     role?: 'status'
   }
 }

@@ -1,6 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
 
-/** Whether a page may stand within ours: one of our own, or of the hosts that keep our videos. */
+/** Whether an iframe may show the address: a page of our own, or of the hosts that keep our videos. */
 export function isTrustedEmbed(address: string): boolean {
   try {
     const { href, origin } = new URL(address, location.href)

@@ -10,7 +10,7 @@ export function mixpanelCarouselEvents(carousel: Carousel, prefix: string, autop
 }
 
 function trackSlides(slides: NonNullable<Carousel['value']>, prefix: string, autoplaySpeed: number) {
-  /** A change belongs to the slide that was left. */
+  /** Reports the slide that was left, not the new one. */
   const report = () => {
     const index = slides.previousScrollSnap()
     Orvia.services.mixPanelService.trackEvent(`${prefix} - Changed Slide`, {

@@ -10,7 +10,7 @@ export const mixpanelEvent: ObjectDirective<HTMLElement, TrackedClick> = {
   created(element, { value }) {
     tracked.set(element, value)
     element.addEventListener('click', ({ target }) => {
-      // A press on a field's label also presses the field, which is reported by itself.
+      // Clicking a label also clicks its field, and only that click counts.
       const field = (target as Element).closest('label')?.control
       if (field && field !== target && element.contains(field)) return
       const { name, properties = {}, appendInitials } = tracked.get(element)!

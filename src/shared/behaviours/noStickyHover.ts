@@ -3,5 +3,5 @@ import { isSupportsTouch } from '../commonUtils/device/isSupportsTouch'
 
 const mark = (button: HTMLElement) => { if (isSupportsTouch) button.classList.add('disable-hover') }
 
-/** After a tap, a touch screen goes on hovering where the finger was. */
+/** Touch screens keep `:hover` after a tap, so buttons get no hover style there. */
 export const noStickyHover: ObjectDirective<HTMLElement> = { beforeMount: mark, updated: mark }

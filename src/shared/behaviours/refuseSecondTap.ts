@@ -5,12 +5,12 @@ const CONTROLS = 'button, a, input, select, textarea, summary, [role], .leaflet-
 interface Press { at: number, x: number, y: number, control: Element, words: string | null }
 let last: Press | undefined
 
-/** A label and its field are one. */
+/** A label counts as its field. */
 const controlOf = (target: Element) => target.closest('label')?.control ?? target.closest(CONTROLS) ?? target
 
 /**
- * Hands that shake tap twice. The second tap belongs to what was there for the first one: it never answers a question, or
- * presses a button, that the first one has brought up. The keyboard presses nothing by accident.
+ * Shaky hands tap twice. The second tap is ignored if it hits something new, such as
+ * a button of the dialog that the first one opened. Clicks by keyboard always count.
  */
 export const refuseSecondTap = () => addEventListener('click', (event) => {
   if (!event.detail) return

@@ -1,6 +1,6 @@
 const BUSY = 'button[aria-busy="true"]'
 
-/** What is under way isn't begun a second time, however often its button is pressed. */
+/** Ignores clicks on busy buttons, so that nothing is sent twice. */
 export const refuseWhileBusy = () => addEventListener('click', (event) => {
   if (!(event.target as Element).closest?.(BUSY)) return
   event.preventDefault()

@@ -4,7 +4,7 @@ import { isSafeAddress } from '@/core/native/isSafeAddress'
 
 const NEW_WINDOW = 'noopener noreferrer'
 
-/** A page in a new window gets no hold on this one, and no link runs script. */
+/** Links to a new window get `noopener noreferrer`, and addresses that would run script are removed. */
 function secure(link: HTMLAnchorElement) {
   if (link.target === '_blank' && !link.rel.includes(NEW_WINDOW)) link.rel = `${link.rel} ${NEW_WINDOW}`.trim()
   const address = link.getAttribute('href')

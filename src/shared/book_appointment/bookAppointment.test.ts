@@ -10,7 +10,7 @@ import '@/modules/my_doctors/doctorsService'
 import { dateErrors } from '../date_picker/dateOptions'
 import { bookAppointmentCtrl } from './bookAppointmentCtrl'
 
-/** The systems behind the platform refuse with statuses of their own. */
+/** The platform's answer when no time is free. */
 const NONE = new ApiError(404, {
   status: 404, data: { data: OV_CONSTANTS.errorMessageCatalog.noAppointmentSlotAvailableError }, config: { url: '', method: 'GET', params: {} },
 })
@@ -80,7 +80,7 @@ test('the next day doesn\'t lead back to the evening before, which the platform 
   await flushPromises()
   expect([vm.day, vm.ofDay.length]).toEqual(['2027-01-09', 1])
 
-  // One day back is a day without times, and not the day just left.
+  // Going back to the 8th shows it without times, not the 9th again.
   ask.mockResolvedValueOnce([{ date: '2027-01-09', time: '14:00:00' }])
   vm.chooseDay('2027-01-08')
   await flushPromises()
@@ -107,11 +107,11 @@ test('urgent care tells all its times at once: when the last one is taken, there
   ask.mockResolvedValueOnce([])
   await vm.chooseAgain()
   expect(vm.notice).toBeDefined()
-  // What could not be loaded is asked for again with another day.
+  // After a failed request, choosing another day asks again.
   ask.mockRejectedValueOnce(new TypeError())
   await vm.chooseAgain()
   await flushPromises()
-  // The booking stays open for it.
+  // The dialog stays open, so that another day can be chosen.
   expect(onFailure).not.toHaveBeenCalled()
   vm.chooseDay('2027-01-06')
   await flushPromises()

@@ -20,35 +20,34 @@ import { closedDays, dayOf, offerOf, readSlots } from './slots'
 export interface BookingPlace { id?: number, name?: string, phone?: string, practicePhone?: string }
 
 export interface Booking {
-  /** Empty for urgent care, whose reasons stand for its places. */
+  /** Empty for urgent care, where the reason's code is the location's id. */
   providerId?: number | string
   provider: { name?: string, profileImage?: string | null, npi?: string, speciality?: string, phone?: string }
   place?: BookingPlace
   places?: BookingPlace[]
-  /** What the visit can be for. An appointment that is moved keeps its reason. */
+  /** Reasons to choose from. Missing when an appointment is moved, which keeps its `reason`. */
   reasons?: CareOptions
   reason?: { text?: string, code?: string }
-  /** An instant: the first day to look at. Empty where none is known. */
+  /** ISO time from whose day on free times are searched. Empty if unknown. */
   nextAvailableAppointment?: string | null
   isUrgentCare?: boolean
-  /** Above the times, with their zone for "[[timezoneAbbr]]". */
+  /** Heading above the times; "[[timezoneAbbr]]" becomes their time zone. */
   title?: string
   helperText?: string
   mixPanelParentEvent: string
-  /** Every reason is told in the member's own words, too, not just "Other". */
+  /** Asks for a description of the visit with every reason, not just "Other". */
   asksForContext?: boolean
-  /** No earlier day can be chosen, such as "2027-01-05". */
+  /** The first day that can be chosen, such as "2027-01-05". */
   earliestDay?: string
-  /** Only so many times of a day are offered, drawn anew for each day. */
+  /** How many times of a day are offered at most, asked for each day. */
   countOfDay?: () => number
-  /** In place of the ordinary words when there is no time at all, and where the link in them leads. */
+  /** Replaces the usual notice when no time is free. `followNoTimes` follows its link. */
   noTimes?: Markup
   followNoTimes?: () => void
-  /** In place of a message when the times can't be loaded. */
+  /** Runs when the times can't be loaded, to end the booking. */
   onFailure?: () => void
 }
 
-/** What the member has chosen, for the booking. */
 interface SlotSelection {
   time: FreeTime
   visitReasonText: string
@@ -64,22 +63,22 @@ const {
 const IN_PERSON = ['In Person', 'In-person']
 const VIDEO = ['E-Visit', 'Video Visit']
 const COUNT = 200
-/** The practices have room for so many characters. */
+/** How many characters practices accept. */
 const CONTEXT = 40
-/** So many times are read at a glance. */
+/** Times shown before "See more". */
 const FEW = 6
 
-/** The answer for one reason, from a day on. */
+/** The free times for one reason, from the day `from` on. */
 interface FreeTimes { from: string, times: FreeTime[], count: number }
 
-/** Reason, way, day and time of a visit. It lives as long as its dialog, so that the way back keeps every choice. */
+/** Chooses a visit's reason, way (in person or video), day and time. Lives as long as its dialog, so going back keeps every choice. */
 export function bookAppointmentCtrl(booking: Booking) {
   const { commonUtils, doctorsService, mixPanelService } = Orvia.services
   const isMove = !booking.reasons
-  /** The appointment's place takes no bookings any more, and no appointment moves to another one by itself. */
+  /** The appointment's place takes no bookings any more. There are no times then, as appointments don't move to another place. */
   const isPlaceGone = isMove && !booking.isUrgentCare && !booking.place
   const atClinic = (instant?: string | null) => moment.utc(instant || undefined).tz(MEMBER_DEFAULT_TIMEZONE).format(ISO_DATE_FORMAT)
-  /** What was free when the provider was found may have passed by now. */
+  /** `nextAvailableAppointment` may have passed by now; then it is today. */
   const firstDay = () => booking.earliestDay ?? [atClinic(), atClinic(booking.nextAvailableAppointment)].sort()[1]!
   const phone = practicePhone(booking.place, booking.places, booking.provider.phone)
   const callLink = phone && { aTag: markup`<a href="tel:${phone}">`, practicePhoneNumber: updatePhoneNumberFormat(phone) }
@@ -89,25 +88,22 @@ export function bookAppointmentCtrl(booking: Booking) {
     screen: 'main' as 'main' | 'date' | 'reason',
     reason: booking.reason?.text, isInPerson: undefined as boolean | undefined, context: '',
     wantedDay: firstDay(), isExact: false, pickedDay: undefined as moment.Moment | undefined,
-    /** Of the time that is chosen. */
+    /** `UTCSlot` of the chosen time. */
     slot: undefined as string | undefined, showsAll: false, isOverbooked: false,
     free: loading(findFreeTimes),
-    /** By the reason's code: days without a free time. Without an entry there has never been a day to choose from. */
+    /** Days without a free time, by reason code. A code has no entry while the platform finds no times at all. */
     closed: {} as Record<string, Set<string>>,
     /** The day that was offered first. */
     firstFree: undefined as string | undefined,
     times: computed((): FreeTime[] => vm.free.data?.times ?? []),
-    /**
-     * Where the wanted day has no free time, the next one that has some. Whoever picked it in the calendar stays on it, and on the
-     * way back that would be the day just left.
-     */
+    /** The wanted day, or the next one with free times. A day stays if it was picked in the calendar, or lies before the one just left. */
     day: computed((): string => {
       const isLeadingOn = !vm.isExact && vm.free.data?.from === vm.wantedDay && !vm.times.some((one) => dayOf(one) === vm.wantedDay)
       return isLeadingOn && vm.times[0] ? dayOf(vm.times[0]) : vm.wantedDay
     }),
     ofDay: computed((): FreeTime[] => vm.times.filter((one) => dayOf(one) === vm.day).slice(0, vm.free.data?.count)),
     hasMore: computed((): boolean => !booking.countOfDay && vm.ofDay.length > FEW),
-    /** The chosen one is always among them. */
+    /** Always includes the chosen time. */
     shownTimes: computed((): FreeTime[] => vm.hasMore && !vm.showsAll
       ? vm.ofDay.filter(({ UTCSlot }, at) => at < FEW || UTCSlot === vm.slot) : vm.ofDay),
     time: computed((): FreeTime | undefined => vm.ofDay.find(({ UTCSlot }) => UTCSlot === vm.slot)),
@@ -115,16 +111,16 @@ export function bookAppointmentCtrl(booking: Booking) {
     needsContext: computed((): boolean => !isMove && (!!booking.asksForContext || isCalled(vm.reason, 'Other'))),
     code: computed((): string | undefined =>
       isMove ? booking.reason?.code ?? '' : vm.isInPerson === undefined ? undefined : way(vm.isInPerson ? IN_PERSON : VIDEO)?.code),
-    /** What the provider offers first can be booked, however far away it is. */
+    /** The first free day can be booked, however far away it is. */
     isTooFar: computed((): boolean => !isMove && ![firstDay(), vm.firstFree].includes(vm.wantedDay) && moment(vm.day).diff(moment(), 'days') > HORIZON),
     limits: computed((): DatePickerOptions => ({
       minDate: moment(booking.earliestDay ?? atClinic()),
       maxDate: booking.isUrgentCare && vm.times.length ? moment(dayOf(vm.times.at(-1)!)) : moment.max(moment().add(HORIZON, 'days'), moment(vm.firstFree)),
       dateDisabled: (day: moment.Moment) => !!vm.closed[vm.code!]?.has(day.format(ISO_DATE_FORMAT)),
     })),
-    /** Whoever types a day beyond the last one of a new visit is told to call. */
+    /** For a new visit, days after `maxDate` can be picked: the member is then told to call. */
     mayPickDay: computed((): boolean => !dateErrors(vm.pickedDay ?? null, isMove ? vm.limits : { ...vm.limits, maxDate: undefined }).length),
-    /** Urgent care has told all its times at once. What is given away bit by bit may be there on another day. */
+    /** Whether another day may have times. Urgent care lists all its times at once; with `countOfDay` any day may have some. */
     hasDays: computed((): boolean => booking.isUrgentCare ? !!vm.times.length : !!vm.closed[vm.code!] || !!booking.countOfDay),
     notice: computed((): Markup | undefined => vm.free.isLoading || !vm.free.data || vm.hasDays ? undefined : booking.noTimes ?? (callLink ? translateMarkup(
       'We’re sorry, no appointments of this type are available. Please call the practice at [[aTag]][[practicePhoneNumber]][[aTagEnd]] to book instead.', callLink)
@@ -138,7 +134,7 @@ export function bookAppointmentCtrl(booking: Booking) {
     openCalendar: () => Object.assign(vm, { screen: 'date', pickedDay: moment(vm.day) }),
     back, track, chooseReason, chooseWay, chooseDay, choose, chooseAgain, toggleAll, selection,
   })
-  // Where no choice is left, the dialog itself ends. Whoever has only lost a time to somebody else tries again.
+  // `onFailure` ends the dialog. Members who have only lost their time to somebody else can try again instead.
   watch(() => vm.free.error, (error) => { if (error && !isExpected(error) && !vm.isOverbooked) booking.onFailure?.() })
 
   function way(names: string[]) {
@@ -158,10 +154,10 @@ export function bookAppointmentCtrl(booking: Booking) {
     const answer = isPlaceGone ? undefined : await doctorsService.getAppointmentProviderSlots(query).catch((error: unknown) => {
       if (refusalOf(error) !== noAppointmentSlotAvailableError) throw error
     })
-    // The platform's days begin on the evening before, which was another day at the clinic.
+    // The platform's days are in UTC and begin on the evening before at the clinic, so those times are dropped.
     const times = readSlots(answer ?? []).filter((one) => booking.isUrgentCare || dayOf(one) >= from)
     if (from === firstDay() && code === vm.code) vm.firstFree = times[0] && dayOf(times[0])
-    // An empty list speaks of these days alone.
+    // An empty list, unlike a refusal, leaves other days to choose from.
     if (answer) vm.closed[code] = new Set([...vm.closed[code] ?? [], ...closedDays(from, times)])
     if (times.length) vm.offered ??= offerOf(from, times)
     return { from, times, count: booking.countOfDay?.() ?? Infinity }
@@ -172,7 +168,6 @@ export function bookAppointmentCtrl(booking: Booking) {
     void vm.free.load()
   }
 
-  /** From the list of reasons or the calendar. */
   function back() {
     if (vm.screen === 'reason') track('Appointment Reason - Clicked Back')
     vm.screen = 'main'
@@ -201,11 +196,11 @@ export function bookAppointmentCtrl(booking: Booking) {
   function chooseDay(day: moment.MomentInput, isPicked = false) {
     const text = moment(day).format(ISO_DATE_FORMAT)
     vm.screen = 'main'
-    // Vaccinations only tell which button was pressed.
+    // Vaccinations report only which button was pressed, not the date.
     if (!booking.countOfDay) track('Selected Date', { value: moment(day).format('ddd. MMM DD, YYYY') })
     if (text === vm.day) return
     Object.assign(vm, { wantedDay: text, isExact: isPicked || text < vm.day, slot: undefined, showsAll: false, isOverbooked: false })
-    // Urgent care tells all its times at once, unless that has failed.
+    // Urgent care has loaded all its times at once, unless that failed.
     if (!(booking.isUrgentCare && vm.free.data) && !vm.isTooFar) void vm.free.load()
   }
 
@@ -213,7 +208,7 @@ export function bookAppointmentCtrl(booking: Booking) {
     track(booking.countOfDay ? 'Selected Time' : 'Clicked Time', { value })
     Object.assign(vm, { slot, isOverbooked: false })
   }
-  /** Somebody else was faster. */
+  /** Somebody else has booked the chosen time. */
   function chooseAgain() {
     Object.assign(vm, { slot: undefined, isOverbooked: true })
     return vm.free.load()

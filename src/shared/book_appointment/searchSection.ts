@@ -1,6 +1,6 @@
 import { Orvia } from '@/core/orvia'
 
-/** Under it analytics know the search and the profiles it leads to. */
+/** Analytics section of the provider search and the profiles it leads to. */
 export const SEARCH_SECTION = 'Search Results or Care Provider Profile'
 
 /** For events of a booking that began in the search. Others keep the section of their page. */

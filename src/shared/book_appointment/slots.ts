@@ -15,9 +15,9 @@ const clockTime = (time: moment.Moment) => dotted(time.format(time.minutes() ? '
 export const fullTime = ({ slot }: Pick<FreeTime, 'slot'>) =>
   `${slot.format(translate('dddd MMM DD, YYYY'))} @ ${dotted(slot.format('h:mm a'))} ${getESTOrEDT(slot)}`
 
-/** Members choose a time once, however many could see them then. */
+/** Reads the platform's slots. A time at which several providers are free is listed once. */
 export const readSlots = (slots: AppointmentSlot[]): FreeTime[] => slots.map((one) => {
-  // Some platforms write days with a time of their own.
+  // Some platforms add a time to the date.
   const date = (one.appointment_date ?? one.date)?.slice(0, ISO_DATE_FORMAT.length)
   const time = one.appointment_time ?? one.time
   const start = moment.utc(`${date}T${time}`)
@@ -27,7 +27,7 @@ export const readSlots = (slots: AppointmentSlot[]): FreeTime[] => slots.map((on
 
 export const dayOf = ({ slot }: Pick<FreeTime, 'slot'>) => slot.format(ISO_DATE_FORMAT)
 
-/** For analytics: the first times of the day that shows first, and those of the first three days, which go by the platform's dates. */
+/** For analytics: the first times of the first day, and all times of the first three days by the platform's dates. */
 export function offerOf(initial_slot_date: string, times: FreeTime[]) {
   const first_three_days_slots: Record<string, string[]> = {}
   for (const one of times) {
@@ -38,7 +38,7 @@ export function offerOf(initial_slot_date: string, times: FreeTime[]) {
   return { initial_slot_date, initial_slot_times: ofFirstDay.slice(0, 3).map((one) => one.display_time), first_three_days_slots }
 }
 
-/** The days without a free time, from the one that was asked for to the last that has one. */
+/** Days without a free time, from `from` to the last day that has one. */
 export function closedDays(from: string, times: FreeTime[]): string[] {
   const open = new Set(times.map(dayOf))
   const last = [...open].sort().at(-1)

@@ -2,7 +2,6 @@ import { Orvia } from '@/core/orvia'
 
 const OLDEST_EDGE = 19
 
-/** What the browser says about itself and its system. */
 export class BrowserSupportService {
   getUserAgent = () => navigator.userAgent
   #names = (text: string) => this.getUserAgent().includes(text)

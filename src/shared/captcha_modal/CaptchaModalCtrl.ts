@@ -16,7 +16,7 @@ export function CaptchaModalCtrl(services: Services, { pageName, modalInstance }
     recaptchaPublicKey: configConstant.RECAPTCHA_PUBLIC_KEY,
     ajaxLoading: true,
     recaptchaSuccess: false,
-    /** A box that was ticked in vain can't be ticked again: each try has its own. */
+    /** A failed captcha can't be ticked again, so each attempt draws a new one. */
     attempt: 1,
     error: '',
 

@@ -1,4 +1,3 @@
-/** Where the captcha service's own script lies. */
 export const CAPTCHA_SCRIPT = 'https://www.google.com/recaptcha/api.js?render=explicit&hl=en'
 
 interface CaptchaOptions {

@@ -1,9 +1,9 @@
 import { commonUtils } from '.'
 
-/** A step for promise chains: whatever it is called with, `run` gets the values that are given here. */
+/** A callback for promise chains: calls `run` with `values`, whatever the promise brings. */
 export const applyFunction = <Values extends unknown[], Result>(run: (...values: Values) => Result, ...values: Values) =>
   (): Result => run.apply(commonUtils, values)
 
-/** The same with the values that the step is called with, such as a rejection. */
+/** A callback that passes what the promise brings on to `run`, such as a rejection. */
 export const applyError = <Values extends unknown[], Result>(run: (...values: Values) => Result) =>
   (...values: Values): Result => run.apply(commonUtils, values)

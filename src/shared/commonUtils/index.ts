@@ -35,7 +35,7 @@ import { getQueryStringParams } from './navigation/queryString'
 import { isDashboard } from './navigation/screens'
 import { getTranslatedTitle } from './titles/getTranslatedTitle'
 
-/** The helper catalogue: each lives in a file of its own. Sign-in needs these; all others come behind it, with `later.ts`. */
+/** The helper catalogue, a file for each function. Sign-in needs these; `later.ts` adds all others after it. */
 export const commonUtils = {
   // The way through the app
   encodeParams, decodeParams, checkPrivacyPolicyAcceptance, getNextOnboardingStateConfig, getQueryStringParams, isDashboard,

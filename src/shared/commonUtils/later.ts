@@ -14,7 +14,7 @@ import * as navigation from './navigation'
 import * as text from './text'
 import { getFromStateTitle } from './titles/getFromStateTitle'
 
-/** All others, by topic. */
+/** The helpers that sign-in doesn't need, by topic. */
 export const later = {
   ...care, ...content, ...dates, ...device, ...dialogs, ...files, ...member, ...navigation, ...text,
   applyError, applyFunction, checkForReferrer, getFromStateTitle, sanitizeInput, sanitizeObject,

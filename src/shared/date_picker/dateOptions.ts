@@ -2,7 +2,7 @@ import type { Moment, MomentInput } from 'moment'
 import { OV_CONSTANTS } from '@/core/constants'
 import moment from '@/core/texts/moment'
 
-/** What a screen may say about the dates of a field. Days count, hours don't. */
+/** A screen's options for a date field. Times of day are ignored. */
 export interface DatePickerOptions {
   minDate?: MomentInput
   maxDate?: MomentInput
@@ -12,7 +12,6 @@ export interface DatePickerOptions {
   minMode?: 'day' | 'month'
   /** The view that the calendar opens on. */
   datepickerMode?: 'day' | 'month' | 'year'
-  /** Days that cannot be chosen. */
   dateDisabled?: (day: Moment) => boolean
 }
 
@@ -26,7 +25,7 @@ export function readDate(text: string, format: string): Moment | undefined {
   return date.isValid() ? date : undefined
 }
 
-/** Keys of what is wrong with a date. */
+/** Error keys of a date. */
 export function dateErrors(value: MomentInput, { dateDisabled, minDate, maxDate, minMode = 'day' }: DatePickerOptions): string[] {
   const date = moment(value)
   if (!date.isValid() || dateDisabled?.(date)) return ['date']
@@ -35,7 +34,7 @@ export function dateErrors(value: MomentInput, { dateDisabled, minDate, maxDate,
   return []
 }
 
-/** For a date of birth: whether it can be one, and whether the person is old enough to register. */
+/** Error keys of a date of birth: "dob" for an impossible one, "age" for somebody too young to register. */
 export function dobErrors(value: MomentInput): string[] {
   const isDate = !dateErrors(value, OV_CONSTANTS.datePickerOptions as DatePickerOptions).length
   const isOldEnough = isDate && !moment(value).isAfter(moment().subtract(MINIMUM_REGISTRATION_AGE, 'years'))

@@ -1,11 +1,11 @@
 const parsed = (markup: string) => new DOMParser().parseFromString(markup, 'text/html')
 
-/** Drawn as a picture, markup can't do anything but show. What was written for a page may lack what a file of its own needs. */
+/** Markup shown as an image can't run scripts. The serializer adds what an SVG file needs and SVG in a page may lack. */
 export function asPicture(markup: string) {
   const drawing = parsed(markup).querySelector('svg')
   return `data:image/svg+xml,${encodeURIComponent(drawing ? new XMLSerializer().serializeToString(drawing) : markup)}`
 }
 
-/** What is written on it, for whoever hears it. */
+/** The texts on the card, for screen readers. */
 export const textsOf = (markup: string) => [...parsed(markup).querySelectorAll('text')]
   .map(({ textContent }) => textContent?.trim()).filter(Boolean).join(', ')

@@ -8,27 +8,26 @@ import type { ProviderCardDetails } from './providerCardDetails'
 
 const { FACILITY_ALIAS_PREFIX, MEMBER_DEFAULT_TIMEZONE, pssClientIds } = OV_CONSTANTS
 
-/** For whom the provider-search service searches; not every edition has a client there. */
+/** The edition's client at the provider-search service. Not every edition has one. */
 export const pssClient = (): PssClient[] =>
   [{ id: (pssClientIds as Record<string, string | undefined>)[THEME_CONSTANTS.APP_PORTAL] }]
 
-/** How the service knows a facility by its code, which some answers bring with the prefix and some as a number. */
+/** A facility's id at the provider-search service. `alias` may have the prefix already, or be a number. */
 export const facilityId = (alias: string | number) => FACILITY_ALIAS_PREFIX + String(alias).replace(FACILITY_ALIAS_PREFIX, '')
 
 /** The free times to come, the next one first. */
 export const startsOf = (result?: Pick<PssProviderResult, 'next_available_slot'>) =>
   recordsOf(result?.next_available_slot).map(({ start }) => start)
     .filter((start) => moment.utc(start).isAfter()).sort((a, b) => moment.utc(a).diff(moment.utc(b)))
-/** Those of the first that was found. */
+/** The free times of the first search result. */
 export const startsIn = ({ data }: ProviderSearchResponse) => startsOf(data.providers?.results?.[0])
 
-/** Asks for one provider or facility. */
 export async function askFreeTimes(service: NonNullable<ProviderCardDetails['providerService']>, id: string | string[]) {
   const answer = await service.getProviders({ id_: id, client: pssClient() })
   return { answer, result: answer.data.providers?.results?.[0], starts: startsIn(answer) }
 }
 
-/** On the clocks of the clinics, as all appointments are. */
+/** In the clinics' time zone, like all appointments. */
 export const atClinic = (instant: string) => moment.utc(instant).tz(MEMBER_DEFAULT_TIMEZONE)
 export const timeOf = (instant: string) =>
   atClinic(instant).format('h:mm A').replace('AM', 'a.m.').replace('PM', 'p.m.')
@@ -37,12 +36,12 @@ export const timeOf = (instant: string) =>
 export const daysUntil = (instant: string) =>
   atClinic(instant).startOf('day').diff(moment.tz(MEMBER_DEFAULT_TIMEZONE).startOf('day'), 'days')
 
-/** "Today", "Tomorrow" or the weekday; the date where the weekday could be the next one. */
+/** "Today", "Tomorrow" or the weekday; from a week ahead also the date. */
 export function dayOf(instant: string) {
   const days = daysUntil(instant)
   return [translate('Today'), translate('Tomorrow')][days] ?? atClinic(instant).format(days < 7 ? 'dddd' : translate('dddd, MMMM D'))
 }
 
-/** The next time, with those that follow on the same day. */
+/** The next free time, and up to two more on the same day. */
 export const firstOnes = ([first, ...more]: string[]) =>
   first ? [first, ...more.filter((start) => atClinic(start).isSame(atClinic(first), 'day')).slice(0, 2)] : []

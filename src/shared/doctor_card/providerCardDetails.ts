@@ -6,7 +6,7 @@ import type { ProviderSearchResponse } from '../records/providerSearch'
 export interface CardAddress extends Address {
   latitude?: number | null
   longitude?: number | null
-  /** Tells the way in detail. */
+  /** Page with detailed directions. */
   location_url?: string
 }
 /** Where a provider practises. */
@@ -24,7 +24,7 @@ export interface CardLocation extends CardAddress {
   can_book_appointment?: boolean
 }
 
-/** Gets what the provider-search service answered when the card asked it for free times; nothing when it didn't. */
+/** Gets the provider-search service's answer, if the card has asked it for free times. */
 type Book = (answer?: ProviderSearchResponse) => void
 
 /** What the card of a provider or a facility shows, whichever search has found it. */
@@ -34,7 +34,7 @@ export interface ProviderCardDetails {
   name: string
   /** Specialities, in one line. */
   desg?: string
-  /** The main one. */
+  /** The main speciality. */
   speciality?: string
   profileImage?: string | null
   isFacility?: boolean
@@ -44,7 +44,7 @@ export interface ProviderCardDetails {
   favorite?: boolean
   /** The member's own primary care provider. */
   isPrimaryCare?: boolean
-  /** Shows the mark of the edition. */
+  /** Shows the edition's logo. */
   logo?: boolean
   ratingData?: { average_rating?: number, review_count?: number }
   show_tiers_data?: boolean
@@ -55,14 +55,14 @@ export interface ProviderCardDetails {
 
   /** In whole miles. */
   distance?: number | null
-  /** From where. */
+  /** Where the distance is measured from. */
   locationText?: string
   address?: CardAddress
   practiceLocations?: CardLocation[]
   providerPhone?: string
   phone?: string
 
-  /** An instant. */
+  /** ISO time. */
   nextAvailableAppointment?: string | null
   /** Present when the card asks for the next free time itself. */
   providerService?: Pick<Services['providerSearchService'], 'getProviders'>
@@ -83,12 +83,12 @@ export interface ProviderCardDetails {
   parkingInfo?: string
   isBookableOnline?: boolean
   canBookUrgentCareAppointment?: boolean
-  /** Where a partner reserves a spot. */
+  /** A partner's page for reserving a spot. */
   bookingUrl?: string
   handleReserveMySpot?: Book
 }
 
-/** Ways on from a profile, under a heading of their own. */
+/** Buttons on a profile, under a heading of their own. */
 export interface CardActionSection {
   sectionName: string
   icon?: string

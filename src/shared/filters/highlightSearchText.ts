@@ -2,7 +2,6 @@ import { Orvia } from '@/core/orvia'
 import { searchable } from '@/core/texts/contains'
 import { markup, Markup } from '@/core/texts/markup'
 
-/** The text with each occurrence of the term standing out. */
 export function highlightSearchText(text?: string | null, term?: string): Markup {
   if (!text || !term) return markup`${text}`
   const [within, wanted] = [searchable(text), searchable(term)]

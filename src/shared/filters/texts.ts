@@ -10,7 +10,7 @@ const filters = {
   ovTruncate: (text: string | null | undefined, length: number, suffix = '...'): string =>
     text && text.length > length ? text.slice(0, length) + suffix : text ?? '',
 
-  /** Views of outside packages ask for it. There is nothing here that an address has to be marked for. */
+  /** For views from outside packages. Addresses need no marking as trusted here. */
   trustUrl: (url: string): string => url,
 
   stripURLProtocol: (url?: string | null): string => url?.replace(/^.*?:\/\//, '') ?? '',

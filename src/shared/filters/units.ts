@@ -10,7 +10,7 @@ const WRITTEN = {
 }
 export type Unit = keyof typeof WRITTEN
 
-/** The unit that is meant, whatever its letters: "LB", "lbs.", "[lb_av]"; "°C", "&deg;C", "degrees Celsius". Nothing for any other. */
+/** The unit behind spellings such as "LB", "lbs.", "[lb_av]", "°C", "&deg;C" or "degrees Celsius"; nothing for an unknown one. */
 export function unitOf(text?: string | null): Unit | undefined {
   const plain = searchable(text).replace(/&deg;|[°º\s.()[\]]/g, '').replace(/^(deg(rees?)?|grados?)|_(i|us|av)$/g, '')
   return (Object.keys(WRITTEN) as Unit[]).find((unit) => WRITTEN[unit].test(plain))
@@ -19,13 +19,13 @@ export function unitOf(text?: string | null): Unit | undefined {
 const INCHES: Partial<Record<Unit, number>> = { mm: 0.0393701, cm: 0.393701, in: 1, ft: 12, m: 39.3701, km: 39370.1 }
 /** 300 centimetres. */
 const TALLEST = 118
-/** Where no unit tells, or a wrong one, the size does: nobody is taller than 100 inches, or than 300 centimetres. */
+/** A body height in inches. If its unit is missing or impossible, the number decides: mm above 300, cm above 100, else inches. */
 export function inchesIn(length: number, text?: string | null): number {
   const inches = length * (INCHES[unitOf(text)!] ?? NaN)
   return inches <= TALLEST ? inches : length * INCHES[length > 300 ? 'mm' : length > 100 ? 'cm' : 'in']!
 }
 
-/** Whether a temperature is in Celsius. Where no unit tells, its size does. */
+/** Whether a temperature is in Celsius. Without a unit, up to 50 degrees count as Celsius. */
 export function isCelsius(degrees: number, text?: string | null): boolean {
   const unit = unitOf(text)
   return unit === 'Celsius' || (unit !== 'Farenheit' && degrees <= 50)

@@ -6,7 +6,7 @@ interface FieldErrorMessage { type: string, text: string }
 /** Messages by kind, or plain texts; `true` leaves all messages to the screen. */
 export type ErrorObject = FieldErrorMessage[] | string[] | boolean
 
-// The first one that holds is shown.
+// Only the first message that applies is shown.
 const MESSAGES: FieldErrorMessage[] = [
   { type: 'required', text: 'This is required.' },
   { type: 'minlength', text: 'Your field is too short.' },
@@ -32,7 +32,6 @@ const MESSAGES: FieldErrorMessage[] = [
 
 export interface Limits { min?: string | number, max?: string | number, maxLength?: string | number }
 
-/** What to say under a field now. */
 export function fieldMessages(field: Field, own: ErrorObject | undefined, limits: Limits = {}): string[] {
   if (!field.told) return []
   if (field.refusal) return [field.refusal]

@@ -1,8 +1,8 @@
-/** Reads "a.b" of a record; without a path, the record itself. A plain text is all there is of it. */
+/** Reads "a.b" of a record. Without a path, or from a string, it returns the whole. */
 export function valueAt(record: unknown, path?: string): unknown {
   const keys = path && typeof record !== 'string' ? path.split('.') : []
   return keys.reduce((value, key) => (value as Record<string, unknown> | undefined)?.[key], record)
 }
 
-/** Without a path there are none. */
+/** The lines below an option's text; none without a path. */
 export const linesOf = (record: unknown, path?: string) => (path ? valueAt(record, path) as string[] : [])

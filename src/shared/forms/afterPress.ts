@@ -1,4 +1,4 @@
-/** A finger takes the focus along only once it is lifted, and its click comes then. After a long press there is none. */
+/** Milliseconds in which a click may follow `pointerup`. After a long press none does. */
 const CLICK_COMES = 400
 
 let isPressed = false
@@ -19,10 +19,7 @@ addEventListener('pointerdown', () => {
 addEventListener('pointerup', () => { noClick = setTimeout(end, CLICK_COMES) }, true)
 for (const sign of ['click', 'pointercancel']) addEventListener(sign, end, true)
 
-/**
- * Runs at once, or when the press is over: a message that appears while a button is being pressed would move it away, and
- * the press would be lost.
- */
+/** Runs at once, or after the click if a button is being pressed: a new message would move the button away from under the click. */
 export function afterPress(run: () => void) {
   if (isPressed) waiting.push(run)
   else run()

@@ -1,15 +1,15 @@
 interface NumberRules {
   min?: string | number
   max?: string | number
-  /** Left out, every character but a digit is an error of its own: a sign or a point, too. */
+  /** If left out, a sign or a point is an error, too, like any character but a digit. */
   decimalAllowed?: boolean
 }
 
 const NUMBER = /^\s*[+-]?\d+(\.\d+)?\s*$/
-/** The platform's limits may be null on one side. */
+/** Limits from the platform may be null. */
 export const isSet = (bound?: string | number | null): bound is string | number => bound != null && bound !== ''
 
-/** What is wrong with a text that should be a number. */
+/** Error keys of a text that should be a number. */
 export function numberOnly(value: unknown, { min, max, decimalAllowed }: NumberRules = {}): string[] {
   const text = String(value ?? '')
   if (!text) return []

@@ -10,18 +10,18 @@ export async function loadPhoneNumbers() {
 }
 
 /**
- * Who pastes "+1 (205) 555-0142" into a field for ten digits means these ten, also with an extension. No area code begins
- * with 1. The first ten of a number from abroad would be somebody else's.
+ * For fields of ten digits: removes the country code of "+1 (205) 555-0142", also with an extension. No area
+ * code begins with 1. Numbers from abroad are removed, as their first ten digits would be somebody else's.
  */
 export const withoutCountryCode = (typed: string) =>
   /^\s*\+[2-9]/.test(typed) ? '' : typed.replace(/^\D*1(?=(?:\D*\d){10})/, '')
 
-/** New area codes of North America are in use before the library knows them. None has a 9 in the middle, or ends like 911. */
+/** North American numbers whose area code is too new for the library. No area code has a 9 in the middle, or ends like 911. */
 const AMERICAN = /^\+1[2-9](?!(\d)\1)[0-8]\d[2-9]\d{6}$/
 
 /**
- * Reads a typed phone number: `value` for the model, with its country code when the number is valid, and `text` as it
- * is written here: one of another country keeps its code. Until the library is here, a number is taken as it stands.
+ * Reads a typed phone number: `value` for the model, with the country code if valid, and `text`
+ * as formatted for display. Until the library has loaded, any number is taken as it stands.
  */
 export function readPhoneNumber(typed: string) {
   if (!typed || !library.value) return { valid: true, value: typed, text: typed }

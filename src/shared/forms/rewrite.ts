@@ -1,12 +1,12 @@
 /**
- * Puts `text` in the place of what was typed. Browsers lead the caret to its end; here it stays at its digit. Whoever deletes
- * goes on at the next digit on that side: what stands between two of them comes back by itself.
+ * Replaces the typed text and keeps the caret at its digit; browsers would move it to
+ * the end. After deleting, the caret skips separators, as they would only come back.
  */
 export function rewrite(control: HTMLInputElement, text: string, { inputType = '' }: Partial<InputEvent>) {
   const { selectionStart, value } = control
   if (text === value) return
   control.value = text
-  // Fields for e-mail addresses tell no caret.
+  // E-mail fields have no `selectionStart`.
   const behind = value.slice(selectionStart ?? Infinity)
   if (!behind) return
   const digitsBehind = behind.replace(/\D/g, '').length

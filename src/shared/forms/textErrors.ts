@@ -2,7 +2,7 @@ import { OV_CONSTANTS } from '@/core/constants/first'
 import { isSet, numberOnly } from './numberOnly'
 
 type Bound = string | number
-/** A text holds for the whole value. */
+/** A string has to match the whole value. */
 export type Pattern = RegExp | string
 
 interface TextRules {
@@ -24,7 +24,7 @@ const matches = (text: string, pattern: Pattern) =>
   new RegExp(typeof pattern === 'string' ? `^(?:${pattern})$` : pattern).test(text)
 
 const EMAIL = new RegExp(OV_CONSTANTS.regexPatterns.email)
-/** The browser knows what a web address is. Of e-mail addresses it lets "ada@gmail" pass, where no mail arrives, and not "josé@…". */
+/** The browser checks URLs, but not e-mail addresses: it accepts "ada@gmail" and refuses "josé@…". */
 function isMistyped(type: string, text: string) {
   if (type === 'email') return !EMAIL.test(text)
   const control = document.createElement('input')
@@ -33,7 +33,7 @@ function isMistyped(type: string, text: string) {
   return control.validity.typeMismatch
 }
 
-/** Keys of what is wrong with the value of a text field. */
+/** Error keys of a text field's value. */
 export function textErrors(value: string | number | null | undefined, rules: TextRules): string[] {
   const { type, minLength, maxLength, min, max, regexPattern, compareWith, mask } = rules
   const text = String(value ?? '')

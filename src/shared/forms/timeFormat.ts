@@ -2,7 +2,7 @@ import moment from '@/core/texts/moment'
 
 const TIME = /^(0?\d|1[0-2]):([0-5]\d) ?(am|pm)$/i
 
-/** A time of the day. It stands on a day on which no clock goes forward or back. */
+/** A time of day, on a date without a clock change. */
 export const timeAt = (hours: number, minutes: number) => new Date(2020, 6, 15, hours, minutes)
 
 /** A time written on the 12-hour clock, such as "3:05 PM". */

@@ -3,14 +3,14 @@ import type { Ref } from 'vue'
 
 const TURNS_AWAY = ['pointerdown', 'focusin'] as const
 
-/** What a field opens under itself closes when members turn to something else, or press Escape. */
+/** Closes what a field has opened, on Escape or when a click or the focus goes elsewhere. */
 export function useDropDown(root: () => HTMLElement | null, isOpen: Ref<boolean | undefined>) {
   const closeOutside = ({ target }: Event) => { if (!root()?.contains(target as Node)) isOpen.value = false }
   onMounted(() => { for (const turn of TURNS_AWAY) document.addEventListener(turn, closeOutside) })
   onBeforeUnmount(() => { for (const turn of TURNS_AWAY) document.removeEventListener(turn, closeOutside) })
 
   return {
-    /** A dialog around it stays. */
+    /** Leaves a dialog around the field open. */
     closeOnEscape(event: Event) {
       if (!isOpen.value) return
       event.stopPropagation()

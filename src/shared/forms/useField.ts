@@ -5,17 +5,17 @@ import type { FormField } from './useForm'
 
 interface FieldInputs {
   name: () => string | undefined
-  /** Keys of what is wrong with the value now. */
+  /** Error keys of the current value. */
   errors: () => string[]
   /** What gets the focus when this is the first wrong field. */
   element: FormField['element']
   /** The screen asks for the error look. */
   isErrored?: () => boolean | undefined
-  /** It belongs to no form around it. */
+  /** Doesn't join the form around it. */
   alone?: boolean
 }
 
-/** What a component of the kit needs to be a field: of the form around it, or on its own. */
+/** State of a field, which joins the form around it, if any. */
 export function useField({ name, errors, element, isErrored = () => false, alone }: FieldInputs) {
   const form = alone ? undefined : inject(formKey, undefined)
   const field = reactive({
@@ -26,12 +26,12 @@ export function useField({ name, errors, element, isErrored = () => false, alone
     dirty: false,
     refusal: '',
     element,
-    /** What is wrong may be told: never before the member has left the field, except that a text grows too long. */
+    /** Errors may show: after the member has left the field or tried to send the form, or at once if the text is too long. */
     told: computed((): boolean => !!form?.submitted || field.touched || !!field.refusal || !!isErrored()
       || (field.dirty && field.errors.includes('maxlength'))),
-    /** The error look. */
+    /** Shows the error look. */
     errored: computed((): boolean => !!isErrored() || (field.told && !field.valid)),
-    /** The member has changed the value. */
+    /** Called when the member changes the value. */
     change() {
       field.dirty = true
       field.refusal = ''

@@ -20,7 +20,7 @@ import type { InjectionKey } from 'vue'
 
 export interface FormField {
   readonly name: string
-  /** Keys of what is wrong ("required", "email", "pattern" ...), the one to tell first at the front. */
+  /** Error keys, such as "required", "email" or "pattern". */
   readonly errors: readonly string[]
   readonly valid: boolean
   /** The member has been there and left. */
@@ -33,23 +33,22 @@ export interface FormField {
 }
 
 export interface OvForm {
-  /** By name. */
   readonly fields: Readonly<Record<string, FormField | undefined>>
-  /** Nothing is missing or mistyped. What the server has refused may be right once another field has changed. */
+  /** Nothing is missing or mistyped. The server's refusals don't count, as another field may have caused them. */
   readonly valid: boolean
   readonly dirty: boolean
   /** Somebody has tried to send it, so every message may be shown. */
   submitted: boolean
-  /** Its handler is running. */
+  /** The submit handler is running. */
   readonly submitting: boolean
-  /** How often somebody has changed a field meanwhile. */
+  /** How often fields have changed while the form was being sent. */
   lateChanges: number
   submit(handler?: () => unknown): Promise<void>
   /** Shows the server's refusal under a field. An empty text takes it away. */
   setError(name: string, text: string): void
-  /** As if nobody had touched it; values stay. */
+  /** Forgets errors and changes; values stay. */
   reset(): void
-  /** Called by fields. Returns how to leave. */
+  /** Called by fields. Returns the function that removes the field again. */
   join(field: FormField): () => void
 }
 
@@ -60,7 +59,7 @@ export function useForm(): OvForm {
   const wrongFields = () => [...all].filter((field) => !field.valid)
 
   const form = reactive({
-    // Those without a name are counted.
+    // Fields without a name go by their index.
     fields: computed(() => Object.fromEntries([...all].map((field, place) => [field.name || place, field]))),
     valid: computed(() => [...all].every((field) => !field.errors.length)),
     dirty: computed(() => [...all].some((field) => field.dirty)),
@@ -73,7 +72,7 @@ export function useForm(): OvForm {
       for (const field of all) field.refusal = ''
       form.submitted = true
       if (form.valid) await run(handler)
-      // A handler that resets the form has gone on to other fields.
+      // If the handler has reset the form, errors no longer matter.
       if (form.submitted) await focusFirst(wrongFields())
     },
 

@@ -1,7 +1,7 @@
 import { onMounted, onScopeDispose } from 'vue'
 import type { InputMask } from 'imask'
 
-/** Whoever types "5/14/1950" means 05/14/1950. Some write 5-14-1950 or 5.14.1950. */
+/** "5/14/1950", "5-14-1950" and "5.14.1950" all mean "05/14/1950". */
 const withZeros = (text: string) => text.replace(/[-.]/g, '/').replace(/\b\d(?=\/)/g, '0$&')
 
 /** Guides typing by a mask such as "99/99/9999", where 9 stands for a digit. `typed` gets every accepted text. */
@@ -19,13 +19,13 @@ export function useMask(mask: string, element: () => HTMLInputElement | null, ty
     if (isTyped && isDate) input.value = withZeros(input.value)
     control = IMask(input, { mask, definitions: { 9: /\d/ } })
     control.on('accept', () => typed(control!.value))
-    // By itself it looks only when a key is pressed. Menus and some phones cut without one, and it would take all that follows.
+    // The mask notes the selection only on key presses. Without one, as when cutting by menu, it would delete all that follows.
     input.addEventListener('beforeinput', () => { if (input.value === control!.displayValue) control!._saveSelection() })
     if (isDate) input.addEventListener('beforeinput', putZeros)
-    // On a slow line somebody was faster, and has only now got their "/".
+    // On a slow connection, members may have typed before the mask was there.
     if (isTyped) typed(control.value)
   })
-  /** The mask would take the next digit for the one that is missing before a "/". */
+  /** Turns a typed "5/" into "05/", as the mask would wait for a second digit. */
   function putZeros(event: InputEvent) {
     const input = event.target as HTMLInputElement
     if (!event.data || !/[-./]/.test(event.data)) return

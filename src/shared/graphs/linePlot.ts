@@ -14,14 +14,14 @@ export interface Plot {
   /** Fixed ends of the value axis. */
   bounds?: { low: number, high: number }
   hasLine: boolean
-  /** The values aren't judged. */
+  /** Doesn't mark values as healthy or unhealthy. */
   isPlain?: boolean
-  /** Words for a place on the time axis. */
+  /** Label of a time on the x axis. */
   label(at: number): string
-  /** And for one on the value axis. */
+  /** Label of a value on the y axis. */
   formatLabel?: (value: number) => string
 }
-/** The first and the last point that show. */
+/** Indexes of the first and last point shown. */
 export type Period = [from: number, to: number]
 
 function bandPlugin(band: Band, { good, goodSoft }: Tokens): Plugin {
@@ -34,7 +34,7 @@ function bandPlugin(band: Band, { good, goodSoft }: Tokens): Plugin {
       const [from, to] = [max === undefined ? top : place(max), min === undefined ? bottom : place(min)]
       ctx.fillStyle = goodSoft
       ctx.fillRect(left, from, right - left, to - from)
-      // Where grounds are taken away, the band has an edge.
+      // Forced colors remove backgrounds, so the band gets a border.
       ctx.strokeStyle = good
       if (matchMedia('(forced-colors: active)').matches) ctx.strokeRect(left, from, right - left, to - from)
     },
@@ -59,7 +59,7 @@ function judgedLine(band: Band, { bad, good }: Tokens, { chart: { ctx, chartArea
   return color
 }
 
-/** The stretch of time in which the period stands, with room for the outermost bullets. */
+/** The time span of the period, with room for the bullets at both ends. */
 export function timesOf(points: PlotPoint[], [from, to]: Period) {
   const [first, last] = [points[from]!.at, points[to]!.at]
   const room = (last - first) * .04 || 1
@@ -92,7 +92,7 @@ export function lineChart({ points, band, bounds, formatLabel, hasLine, isPlain,
           type: 'linear', ...timesOf(points, period), grid: { display: false }, border: { color: ink, width: 2 },
           afterBuildTicks(axis) {
             const shown = points.filter(({ at }) => at >= axis.min && at <= axis.max)
-            // For a moment there may be none: the period changes before the points do.
+            // `shown` may be empty for a moment: the period changes before the points do.
             axis.ticks = [...new Set([...shown.slice(0, 1), ...shown.slice(-1)].map(({ at }) => at))].map((value) => ({ value }))
           },
           ticks: { align: 'inner', color: soft, font, callback: (at) => label(Number(at)) },

@@ -19,7 +19,7 @@ test('a year shows the mean of each month', () => {
     { date_timestamp: '2025-01-03T08:00:00Z', data: 10 },
     { date_timestamp: '2025-01-20T08:00:00Z', data: 21 },
     { date_timestamp: '2025-01-21T08:00:00Z', data: 0 },
-    // As little as none.
+    // The mean rounds to 0, which means no reading.
     { date_timestamp: '2025-03-01T08:00:00Z', data: .4 },
   ], 'YearView')).toEqual([['2025-01-01', 16], ['2025-02-01', 5]])
 })

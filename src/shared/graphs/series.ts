@@ -4,7 +4,6 @@ import { roundOffNumber } from '../commonUtils/text/roundOffNumber'
 
 /** One reading of a device. 0 means that there was none. */
 export interface LineGraphPoint { date_timestamp: string, data: number }
-/** One result of a laboratory. */
 export interface LabsGraphPoint { date: string | Date, value: number, unit?: string | null }
 export type GraphMode = 'DayView' | 'WeekView' | 'MonthView' | 'YearView'
 
@@ -12,13 +11,13 @@ export type GraphMode = 'DayView' | 'WeekView' | 'MonthView' | 'YearView'
 export interface PlotPoint {
   at: number
   value: number
-  /** The two lines of its balloon. */
+  /** Both lines of the tooltip. */
   date: string
   text: string
   /** The date for screen readers. */
   dateInWords: string
 }
-/** The healthy stretch. A bound may be missing. */
+/** The healthy range. Either bound may be missing. */
 export interface Band { min?: number, max?: number }
 
 type Reading = [date: string, value: number]
@@ -42,7 +41,7 @@ function monthly(readings: Reading[], decimals: number): Reading[] {
     [month, roundOffNumber(values.reduce((sum, value) => sum + value, 0) / values.length, decimals)])
 }
 
-/** The readings in order, each at the time that the clock showed where it was taken. The mean of a month has so many decimals. */
+/** The readings in order, each at the local time where it was taken. `decimals` are those of monthly means. */
 export function devicePoints(
   series: LineGraphPoint[], mode: GraphMode, write = (value: number) => value.toFixed(1), decimals = 0,
 ): PlotPoint[] {
@@ -61,6 +60,6 @@ export const labPoints = (series: LabsGraphPoint[]): PlotPoint[] => series.map((
   plot(moment.utc(date).format(formatOf('WeekView')), value, `${value.toFixed(2)} ${unit ?? ''}`.trim(), 'WeekView'))
 
 export const hasEnd = ({ max, min }: Band) => (max ?? min) !== undefined
-/** Both ends belong to the healthy stretch, and one may be open. Without any nothing is known to be healthy. */
+/** The bounds themselves are healthy, and one may be missing. Without both, nothing counts as healthy. */
 export const isHealthy = (value: number, band: Band) =>
   hasEnd(band) && value >= (band.min ?? -Infinity) && value <= (band.max ?? Infinity)

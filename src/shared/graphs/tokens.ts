@@ -1,6 +1,6 @@
-/** What the style sheet says, for the canvas, which knows no colours of the system. */
+/** Colours and font of the style sheet, for graphs on a canvas. Forced colors don't apply there. */
 export function tokens() {
-  // The colour of the area is the page's own.
+  // `.main-container` sets the area's colour.
   const page = document.querySelector('.main-container') ?? document.body
   const probe = page.appendChild(document.createElement('i'))
   const style = getComputedStyle(probe)

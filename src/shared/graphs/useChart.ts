@@ -2,10 +2,10 @@ import type { Chart, ChartConfiguration } from 'chart.js'
 import { onBeforeUnmount, shallowRef, watch } from 'vue'
 import { loading } from '@/core/loading/loading'
 
-/** In pixels, less than any sheet: a graph as wide as the window would be cut off, or too small to read. */
+/** Print width in pixels, which fits any paper. At window width a graph would be cut off, or too small to read. */
 const ON_PAPER = 640
 
-/** Draws a chart on the canvas, and a new one in its stead whenever the configuration changes. `library` may be late. */
+/** Draws a chart on the canvas, and a new one whenever the configuration changes. `library` tells whether the chart library has loaded. */
 export function useChart(canvas: () => HTMLCanvasElement | null, configuration: () => ChartConfiguration) {
   const chart = shallowRef<Chart>()
   const library = loading(() => import('./chart'))

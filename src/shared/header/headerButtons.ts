@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
 
-/** What pages can put into the header of the phone: element id, icon and name. They stand in this order. */
+/** Buttons that pages can put into the phone's header, in this order: element id, icon and name. */
 export const HEADER_BUTTONS = {
   rewardTimeline: ['reward-timeline-action', 'icon-list', 'Reward Timeline'],
   addButton: ['add-button-action', 'icon-add-circle', 'Add'],
@@ -33,12 +33,12 @@ export const HEADER_BUTTONS = {
 
 export interface HeaderButton {
   button: keyof typeof HEADER_BUTTONS
-  /** In place of the usual ones. */
+  /** `text` and `icon` replace those of HEADER_BUTTONS. */
   text?: string
   icon?: string
   count?: number | string
   click(): void
 }
 
-/** Those of the page that shows. */
+/** Buttons of the current page. */
 export const headerButtons = shallowReactive(new Set<HeaderButton>())

@@ -11,15 +11,15 @@ import type { KinfoldSwitchChoice } from '../records/kinfoldMember'
 
 const storedMembers = () => kinfoldMembers.get() ?? []
 
-/** Whose account shows, and the way to the others. */
+/** The account that is open, and the switch to others. */
 export function HeaderCtrl({ accountsService, appStorage, kinfoldFactory, kinfoldService, mixPanelService }: Services) {
   const vm = reactive({
     profileData: accountsService.getOrUpdateProfileData(),
     members: storedMembers(),
     currentMember: undefined as KinfoldSwitchChoice | undefined,
-    /** First name of the acting member. */
+    /** First name of the open account's member. */
     name: '' as string | undefined,
-    /** Then only the name is known. */
+    /** The list of accounts couldn't be loaded, so only `name` is known. */
     hasNoList: false,
     statusIsOpen: false,
     loadHeaderData, selectCurrentMember, openKfSwitcherModal,
@@ -29,7 +29,7 @@ export function HeaderCtrl({ accountsService, appStorage, kinfoldFactory, kinfol
   async function loadHeaderData(useCache = false) {
     const goesOn = sameSession()
     const profile = await accountsService.getProfile(useCache).catch(() => undefined)
-    // An answer that comes after sign-out or a switch belongs to nobody here any more.
+    // After sign-out or a switch of accounts the answer is outdated.
     if (!profile || !goesOn()) return
     vm.profileData = accountsService.getOrUpdateProfileData(profile)
   }
@@ -66,7 +66,7 @@ export function HeaderCtrl({ accountsService, appStorage, kinfoldFactory, kinfol
     void loadHeaderData()
     kinfoldService.refreshKinfoldSwitchChoices().catch(() => {})
   })
-  // What couldn't be read before may be there now.
+  // Each new page reads the profile again, in case it failed before.
   router.transitionService.onSuccess({}, () => { if (appStorage.get('auth_token')) void loadHeaderData(true) })
   if (appStorage.get('auth_token')) start()
   return vm
@@ -74,12 +74,12 @@ export function HeaderCtrl({ accountsService, appStorage, kinfoldFactory, kinfol
 export type HeaderCtrl = ReturnType<typeof HeaderCtrl>
 
 let account: HeaderCtrl | undefined
-/** The header and the dashboard show the same account. It is followed as long as the page lives. */
+/** Header and dashboard share one controller, which lives as long as the page. */
 export const useAccount = () => account ??= runController(HeaderCtrl, { params: {} }).vm as HeaderCtrl
 
 declare module '@/core/orvia' {
   interface AppEvents {
-    /** The profile changed, or another member is acted for. */
+    /** The profile changed, or the account was switched. */
     profileImageUpdate: []
   }
 }

@@ -32,7 +32,7 @@ test.each<[string, Partial<MedicalHistoryItem>, opens: boolean, text: RegExp]>([
   const shown = show(entry)
   expect(shown.find('[aria-expanded="false"]').exists()).toBe(opens)
   expect(shown.text()).toMatch(text)
-  // The day as the provider has written it, wherever the member is.
+  // The provider's date, whatever the member's time zone.
   expect(shown.get('time').text()).toBe('Monday, January\u00a004, 2027')
 })
 

@@ -10,7 +10,7 @@ function pageOf({ assessment_id: id }: MedicalHistoryItem) {
   const quiz = quizService.getQuizURL(id!, 'health_timeline')
   return quiz && ['quiz_base', { quiz }] as const
 }
-/** Some assessments have no page that shows their answers, or none that opens to the acting member. */
+/** Some assessments have no page for their answers, or none that a helper may open. */
 export function hasAnswers(entry: MedicalHistoryItem) {
   const found = pageOf(entry)
   return !!found && pageOpens(found[0], found[1])

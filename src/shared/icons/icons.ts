@@ -1,6 +1,6 @@
 // Our name of an icon, then its name in the icon package.
 
-// Signs stand beside words only.
+// Icons that only stand beside words.
 export const signs = {
   menu: 'list', back: 'arrow-left', close: 'x', more: 'dots-three-outline', filter: 'sliders-horizontal',
   'chevron-right': 'caret-right', 'chevron-left': 'caret-left', 'chevron-down': 'caret-down', 'chevron-up': 'caret-up',
@@ -13,7 +13,7 @@ export const signs = {
   'add-circle': 'plus-circle',
 }
 
-// Things can also stand in a picture.
+// Icons that also have a two-tone picture.
 export const things = {
   // the app
   'location-home': 'house', search: 'magnifying-glass', settings: 'gear-six', edit: 'pencil-simple', camera: 'camera',
@@ -46,7 +46,7 @@ export const things = {
   'communication-language': 'translate',
 }
 
-/** The package has neither a man nor a woman: lines on the same ground as its own icons. */
+/** SVG paths of a man and a woman, which the icon package lacks, on its 256 x 256 grid. */
 export const figures = {
   'people-man': 'M76 100V84a52 52 0 0 1 104 0v16a52 52 0 0 1-104 0ZM76 88c32 2 56-6 68-24 8 14 20 22 36 24M32 220c14-32 40-52 70-58M224 220c-14-32-40-52-70-58',
   'people-woman': 'M84 168H44c14-20 16-44 16-72a68 68 0 0 1 136 0c0 28 2 52 16 72h-40M88 92c34 2 58-8 70-28 4 14 10 22 14 28v12a42 42 0 0 1-84 0ZM32 224c16-28 52-48 96-48s80 20 96 48',

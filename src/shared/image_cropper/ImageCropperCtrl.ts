@@ -44,23 +44,22 @@ export function ImageCropperCtrl(
     heading: headingOf(heading),
     isRound: cropType === 'round',
     isVelmont,
-    /** Address of the picture. */
     source: URL.createObjectURL(file),
     ready: false,
     broken: false,
-    /** What was chosen instead is no picture; the one before stays. */
+    /** The newly chosen file is no picture, so the one before stays. */
     isNoPicture: false as boolean | undefined,
     /** Why the browser doesn't hand the picture over. */
     refusal: undefined as string | undefined,
 
-    /** The picture has loaded. */
+    /** Runs when the picture has loaded. */
     async start(picture: HTMLImageElement) {
       cropper?.destroy()
       try {
         cropper = await createCropper(picture, ratio)
         vm.ready = true
       } catch (error) {
-        // The widget did not arrive.
+        // The cropper library couldn't be loaded.
         modalInstance.dismiss(error)
         commonUtils.openErrorModal(!navigator.onLine, navigator.onLine)
       }

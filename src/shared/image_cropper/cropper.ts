@@ -7,12 +7,12 @@ export async function createCropper(picture: HTMLImageElement, aspectRatio: numb
     const cropper: Cropper = new Widget(picture, {
       aspectRatio, viewMode: 1, autoCropArea: 1, background: false,
       dragMode: 'none', zoomOnTouch: false, zoomOnWheel: false,
-      // Carried over to another window size, the frame can end up with no size at all.
+      // Restored after the window is resized, the frame can end up with no size.
       restore: false,
       // Browsers turn photographs upright themselves.
       checkOrientation: false,
       ready() {
-        // It names its pictures in English.
+        // The cropper's alt texts are English, so screen readers skip them.
         picture.nextElementSibling!.setAttribute('aria-hidden', 'true')
         resolve(cropper)
       },
@@ -20,7 +20,7 @@ export async function createCropper(picture: HTMLImageElement, aspectRatio: numb
   })
 }
 
-/** A turned picture is made to fit again, for members can't move or zoom it, and its frame begins anew around it. */
+/** Rotates the picture and fits it to the container, as members can't move or zoom it. The frame starts anew. */
 export function turn(cropper: Cropper, degrees: number, aspectRatio: number) {
   cropper.clear()
   cropper.rotate(degrees)
@@ -39,7 +39,7 @@ const MOVES: Record<string, { left?: number, top?: number, width?: number }> = {
   '+': { width: STEP }, '-': { width: -STEP },
 }
 
-/** What dragging the frame and its corners does. */
+/** Moves the frame with the arrow keys and resizes it with + and -, like dragging does. */
 export function moveWithKeys(cropper: Cropper, event: KeyboardEvent) {
   const move = MOVES[event.key]
   if (!move) return

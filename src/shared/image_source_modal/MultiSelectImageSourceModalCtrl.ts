@@ -3,7 +3,7 @@ import type { Services } from '@/core/orvia'
 import { getPicture, getPictures } from './phonePictures'
 import type { SelectImageSourceModalCtrl } from './SelectImageSourceModalCtrl'
 
-/** Closes with the addresses of the pictures. It stays open when the phone may not show its pictures. */
+/** Closes with the addresses of the pictures. Without permission to read photos it stays open. */
 export function MultiSelectImageSourceModalCtrl(
   _services: Services, { modalInstance }: { modalInstance: ModalInstance<string[]> },
 ): SelectImageSourceModalCtrl {

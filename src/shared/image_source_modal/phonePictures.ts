@@ -7,10 +7,10 @@ import { showSnackBar } from '../snack_bar/showSnackBar'
 const QUALITY = 92
 const MOST_PICTURES = 10
 const STORAGE = 'READ_EXTERNAL_STORAGE'
-/** From Android 13 on nobody gets that right, and the phone's own list of photos needs none. */
+/** From Android 13 on this permission is never granted, and the system's photo picker needs none. */
 const needsRight = ({ platform, version }: Device) => platform === OV_CONSTANTS.ANDROID_PLATFORM_STRING && parseInt(version) < 13
 
-/** Whatever became of it, the camera leaves the status bar in disorder. */
+/** The camera changes the status bar, even when it fails, so reset it. */
 async function backFromCamera<Result>(result: Promise<Result>) {
   try {
     return await result
@@ -26,7 +26,7 @@ export async function getPicture(source: 'camera' | 'library'): Promise<string> 
   return statusBarService.convert(await backFromCamera(camera.getPicture({ quality: QUALITY, source })))
 }
 
-/** Resolves with the addresses, or with nothing when the phone may not show its pictures. */
+/** Resolves with the addresses, or with nothing when the app may not read photos. */
 export async function getPictures(): Promise<string[] | void> {
   const { deviceService, statusBarService } = Orvia.services
   const { device, imagePicker, permissions } = await deviceService.ready

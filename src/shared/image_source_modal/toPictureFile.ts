@@ -10,9 +10,9 @@ const MOST_POINTS = 4096 * 3072
 export const drawnScale = ({ naturalHeight, naturalWidth }: { naturalHeight: number, naturalWidth: number }) =>
   Math.min(1, Math.sqrt(MOST_POINTS / (naturalWidth * naturalHeight)))
 
-/** Every picture goes on as a JPEG, whatever it was. Rejects when there is no picture at the address. */
+/** Converts any picture to a JPEG. Rejects when there is no picture at the address. */
 export async function toPictureFile(address: string): Promise<File> {
-  // Browsers ask the member during the press alone, which is over once the picture has loaded.
+  // Check before loading the picture: browsers only ask for the member's permission during the press.
   const refusal = drawingRefusal()
   const picture = await loadPicture(address)
   if (refusal) throw new DrawingRefused(refusal)
@@ -21,7 +21,7 @@ export async function toPictureFile(address: string): Promise<File> {
   canvas.width = Math.round(picture.naturalWidth * scale)
   canvas.height = Math.round(picture.naturalHeight * scale)
   const brush = canvas.getContext('2d')!
-  // A JPEG has no see-through parts and would show them black.
+  // JPEG has no transparency and would turn it black.
   brush.fillStyle = 'white'
   brush.fillRect(0, 0, canvas.width, canvas.height)
   brush.drawImage(picture, 0, 0, canvas.width, canvas.height)

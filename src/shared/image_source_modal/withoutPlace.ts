@@ -3,12 +3,12 @@ import { DrawingRefused } from '../commonUtils/files/drawingRefusal'
 import { toPictureFile } from './toPictureFile'
 
 const JPEG = 'image/jpeg'
-/** What phones take photos in. Other pictures may have see-through parts, or move. */
+/** Formats of phone photos. Other pictures may be transparent or animated, so they stay as they are. */
 const PHOTOS = [JPEG, 'image/heic', 'image/heif']
 /** An iPhone's own kind of photo, whatever the file is called. */
 export const isHeic = async (file: File) => /^ftyp(he|mif1|msf1)/.test(await file.slice(4, 12).text().catch(() => ''))
 
-/** The picture alone: a photo also carries the place where it was taken. Rejects when it is none. */
+/** Removes the location and other metadata from photos. Rejects when a JPEG can't be read. */
 export async function withoutPlace(file: File): Promise<File> {
   if (!PHOTOS.includes(file.type)) return file
   const address = URL.createObjectURL(file)

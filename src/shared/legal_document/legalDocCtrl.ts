@@ -24,10 +24,10 @@ const { rootScope } = Orvia
 type Inputs = ScreenInputs & Partial<LegalDocuments> & { isInModal?: boolean, close?: () => void }
 const contact = (scheme: string, address: string) => markup`<a href="${scheme}:${address}">${address}</a>`
 
-/** The same day for everybody, however it is written. */
+/** Reads the date as the same day in every time zone. */
 export const legalDay = (date: string) => toDay(date) ?? moment(date)
 
-/** Members get to know a new version before it holds; until the last day the previous one shows first. */
+/** Whether a new version is published but takes effect a day or more from now; until then the previous one shows. */
 export const isYetToCome = (date?: string) => !!date && legalDay(date).startOf('day').diff(moment(), 'hours', true) >= 24
 
 /** Names and contacts that the texts mention. */
@@ -47,16 +47,16 @@ function useNames(vm: { appPortal: string, language: string }, { kinfoldService 
   return names
 }
 
-/** The page below a dialog may show the same document, and comes first. */
+/** Takes the last match: the page below a dialog may show the same document. */
 const sectionOf = (id: unknown) => [...document.querySelectorAll<HTMLElement>('[id]')].findLast((one) => one.id === id)
 
-/** For the eye, and for whoever reads on by keyboard or screen reader. */
+/** Scrolls to the section and focuses it, for keyboard and screen reader. */
 function readOn(section: HTMLElement) {
   section.scrollIntoView()
   section.closest<HTMLElement>('.legal-clause')?.focus({ preventScroll: true })
 }
 
-/** The member's own language is back before the next screen opens. Other documents stay in that of this one. */
+/** Brings back the member's language before the next screen opens, unless that is a legal document, too. */
 const restoreLanguage = () => router.transitionService.onFinish(
   { to: (state) => !LEGAL_DOC_ROUTES.includes(state!.name) },
   () => useLanguage(rootScope.currentLangCode!).catch(() => {})) as () => void
@@ -71,19 +71,19 @@ export function legalDocCtrl(services: Services, inputs: Inputs) {
   const dateOf = (date?: string) => date && legalDay(date).format(translate('MMMM DD, YYYY'))
 
   const vm = reactive({
-    /** Whose documents these are. */
+    /** The edition whose documents show. */
     appPortal: appPortal ?? THEME_CONSTANTS.APP_PORTAL,
     documentType,
-    /** The address asks for the way back below the banner, too. */
+    /** The URL asks for "Back" below the banner, too. */
     allowBack: !!params.allowBack,
     isReady: false,
     language: computed(() => commonUtils.getCurrentLanguageCode()),
     publishedDate: computed(() => dateOf(rootScope.newTOSPublishedDate)),
     effectiveDate: computed(() => dateOf(rootScope.newTOSEffectiveDate)),
     headingTag: documentType ? 'h2' : 'h3',
-    /** Pages, and dialogs with a single document, name it themselves. */
+    /** Pages and dialogs with a single document show its title themselves. */
     hasTitle: isInModal ? showTermsOfService && showPrivacyPolicy : !documentType,
-    /** By type of document: the previous version shows. */
+    /** By document type: whether the previous version shows. */
     isOld: { 1: isOld, 2: isOld, 3: isOld } as Record<number, boolean>,
     names: {} as ReturnType<typeof useNames>,
     canOpen, changeLanguage, gotoPage, gotoSection, scrollToTarget, togglePrivacyPolicyToS,
@@ -93,10 +93,10 @@ export function legalDocCtrl(services: Services, inputs: Inputs) {
   vm.names = useNames(vm, services)
   const scope = getCurrentScope()!
 
-  /** Legal texts have a language of their own, which the member's does not follow. */
+  /** Changes the language of the legal texts; the member's own setting stays. */
   async function changeLanguage(language: string, type?: number) {
     try { await useLanguage(`${language}-term`) } catch { return }
-    // Whoever has closed the dialog meanwhile gets no new one.
+    // If the dialog was closed meanwhile, none opens anew.
     if (!isInModal || !type || !scope.active) return
     modalService.dismissAll()
     const is = (document: number) => type === document
@@ -105,7 +105,10 @@ export function legalDocCtrl(services: Services, inputs: Inputs) {
       inputs.mixPanelParentEvent, inputs.titleOverride, inputs.contentKeyOverride, undefined, inputs.analyticsParts)
   }
 
-  /** Members who have yet to accept the documents get to no other page, and from a dialog it would end the registration below. */
+  /**
+   * Whether a link works. Members who have yet to accept the documents
+   * can open no other page, and in registration it would end the flow.
+   */
   function canOpen(state: string) {
     const page = rootScope.latestStateParams
     return POLICY_DOCUMENTS.includes(state) || !!documentType || (!!isInModal && !!page && standsWithMenu(page))
@@ -118,9 +121,9 @@ export function legalDocCtrl(services: Services, inputs: Inputs) {
   function gotoPage(state: string, scrollToTarget?: string) {
     report('Clicked Term')
     const target = commonUtils.getTargetStateForLegalDocsRedirection(state)
-    // Whatever the documents stand in has to stay as it is.
+    // Documents within another screen open in a new tab, so that the screen stays as it is.
     if (!documentType && POLICY_DOCUMENTS.includes(target)) {
-      // The version that members are asked to accept may show nowhere else yet.
+      // The version to accept may not be published yet, so its section on this screen comes first.
       const section = !isInModal && sectionOf(scrollToTarget)
       if (section) return readOn(section)
       const page = router.stateService.href(target, { scrollToTarget })!
@@ -132,7 +135,7 @@ export function legalDocCtrl(services: Services, inputs: Inputs) {
     close?.()
   }
 
-  /** Within the document on the screen. */
+  /** Leads to a section of the document on the screen. */
   function gotoSection(id: string) {
     report('Clicked Terms')
     const section = sectionOf(id)
@@ -148,7 +151,7 @@ export function legalDocCtrl(services: Services, inputs: Inputs) {
     void nextTick(() => document.getElementById('tos_pp_wrap')?.scrollIntoView())
   }
 
-  /** Once the texts are in their language and the platform has told the dates. */
+  /** Waits for the texts in their language and for the dates of the versions. */
   async function prepare() {
     const language = params.language as string | undefined
     const isLegal = getCurrentOrProposedLanguage().endsWith('-term') && !language
@@ -156,7 +159,7 @@ export function legalDocCtrl(services: Services, inputs: Inputs) {
       isLegal || changeLanguage(language ?? commonUtils.getCurrentLanguageCode()),
       dynamicSettingsService.anonymousDynamicSettings(),
     ])
-    // Whoever is asked to accept the new version reads that one.
+    // On documents_update members accept the new version, so it shows at once.
     const isAsked = router.globals.current.name === 'documents_update'
     if (!isAsked && isYetToCome(rootScope.newTOSPublishedDate || rootScope.newTOSEffectiveDate)) vm.isOld[1] = vm.isOld[2] = true
     vm.isReady = true

@@ -4,6 +4,6 @@ import type { legalDocCtrl } from './legalDocCtrl'
 
 const KEY: InjectionKey<legalDocCtrl> = Symbol('legal documents')
 
-/** The texts of a document ask its controller for names, contacts and the way to other documents. */
+/** Hands the controller to the texts of a document, for names, contacts and links. */
 export const provideLegalView = (vm: legalDocCtrl) => provide(KEY, vm)
 export const useLegalView = () => inject(KEY)!

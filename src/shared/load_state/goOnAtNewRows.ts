@@ -4,8 +4,8 @@ import { lead } from '@/core/keepFocus'
 import type { EndlessList } from '@/core/loading/endlessList'
 
 /**
- * "Try Again" and "View more" go as they are pressed, and the focus waits in the place that they had beside the list. From there
- * it goes on to the first new row. Whoever has moved on meanwhile stays there.
+ * "Try Again" and "View more" disappear when pressed, and their place beside the list gets
+ * the focus. From there it moves to the first new row, unless the member has moved it.
  */
 export function goOnAtNewRows(list: () => EndlessList<unknown> | undefined, ...places: Readonly<ShallowRef<HTMLElement | null>>[]) {
   watch(() => list()?.rows, () => {
@@ -14,7 +14,7 @@ export function goOnAtNewRows(list: () => EndlessList<unknown> | undefined, ...p
   })
 }
 
-/** "Show all" stays below what it has brought, which would be missed. "Show less" brings nothing and keeps the focus. */
+/** "Show all" stays below the rows that it adds, so the focus moves up to them. "Show less" adds none and keeps the focus. */
 export function goOnAtAdded({ currentTarget }: Event) {
   leadToNewRows((currentTarget as HTMLElement).parentElement!)
 }
@@ -25,7 +25,7 @@ function leadToNewRows(around: HTMLElement, isGoingUp = false) {
   void nextTick(() => {
     const added = elements().filter((one) => !before.has(one) && before.has(one.parentElement!))
     const row = isGoingUp ? added.at(-1) : added[0]
-    // A tile is chosen by the button in it.
+    // A tile is a label: focus the control in it.
     if (row) lead((row as HTMLLabelElement).control ?? row)
   })
 }

@@ -9,16 +9,15 @@ import { translateMarkup } from '@/core/texts/markup'
 import { useForm } from '../forms/useForm'
 
 interface Shared<Answer> {
-  /** Who has shared it. */
+  /** The person who shared the document. */
   fullName: string
   documentTitle: string
   /** Asks the platform whether the password is right. */
   access: (password: string) => Promise<Answer>
-  /** Of the dialog. */
   size?: ModalOptions['size']
 }
 
-/** For whoever got a link and a password by mail. Only the right password ends it, with what the platform answers. */
+/** Asks people who got a link and a password by mail for the password. Closes only with the right one, with the platform's answer. */
 export const askMailedPassword = <Answer>(shared: Shared<Answer>) => Orvia.services.modalService.open({
   templateUrl: OV_CONSTANTS.templateUrls.eobShareAccessModal, controller: MailedPasswordCtrl<Answer>, resolve: { shared }, size: shared.size,
   windowClass: 'modal-center-vertical', backdrop: 'static', keyboard: false,
@@ -32,7 +31,7 @@ function MailedPasswordCtrl<Answer>(_: Services, { modalInstance, shared }: { mo
     ...shared, nonDismissable: true, form, password: '',
     opening: sending(failure, {
       mayRepeat: true,
-      // Whatever the platform refuses, it's about the password.
+      // Any refusal is about the password, so it shows under that field.
       outcomes: { [OV_CONSTANTS.settings.BAD_REQUEST]: (error) => {
         const refusal = Object.values(refusalsOf(error)).join(' ')
         if (!refusal) return failure()

@@ -8,18 +8,18 @@ import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { useForm } from '../forms/useForm'
 
-/** The platform mails them a link and a password. */
+/** The platform mails the recipient a link and a password. */
 export interface Recipient { first_name: string, last_name: string, relationship: string, email: string }
 
 interface Mailing {
   /** Asked before anything goes out. */
   question: { heading: string, warning: string }
-  /** Of that question. */
+  /** Size of that question's dialog. */
   size?: ModalOptions['size']
   share: (recipient: Recipient) => Promise<unknown>
-  /** Says that it failed, for no reason that the member could mend. */
+  /** Shown when sending fails for a reason that the member can't mend. */
   failure: Markup
-  /** Says that the platform refuses it without a reason. */
+  /** Shown when the platform refuses without a reason. */
   refusal?: string
   shared: () => void
 }
@@ -35,7 +35,7 @@ export function mailDocument({
     send,
   })
 
-  /** The form takes no second press before this has ended. */
+  /** While this promise is pending, the form ignores further presses. */
   async function send() {
     const isConfirmed = await Orvia.services.modalService.open({
       templateUrl: OV_CONSTANTS.templateUrls.eobDocShareConfirm, size, resolve: question,

@@ -45,6 +45,6 @@ test('only the right password opens what was mailed', async () => {
   await send(' from the mail ')
   expect(access).toHaveBeenLastCalledWith('from the mail')
   expect(await result).toBe('the document')
-  // What the page fetched late needs the document that goes with the test.
+  // Late imports need the jsdom document, which is gone after the test.
   await vi.dynamicImportSettled()
 })

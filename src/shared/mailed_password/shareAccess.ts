@@ -9,29 +9,29 @@ import type { Markup } from '@/core/texts/markup'
 import { askMailedPassword } from './askMailedPassword'
 
 interface Shared {
-  /** Names the page. */
+  /** Title of the page. */
   heading: string
-  /** Ends the question for the password. */
+  /** Name of the document in the password dialog. */
   documentTitle: string
   /** Stands above the open document. */
   documentHeading?: string
-  /** Who has shared it. */
+  /** Name of the person who shared it. */
   detail: () => Promise<{ first_name: string, last_name: string }>
   /** The document's address, for the right password. */
   access: (password: string) => Promise<string>
-  /** How the platform answers for a link that it doesn't know. */
+  /** HTTP status for an unknown link. */
   unknown?: number
-  /** Stands in the place of a document that can't be asked for. */
+  /** Shown when the sharer can't be loaded. */
   failure?: Markup
-  /** Of the question for the password. */
+  /** Size of the password dialog. */
   size?: ModalOptions['size']
 }
 
-/** What somebody without an account was sent a link to. Nothing of it shows before the password. */
+/** A shared document, for people without an account. Nothing of it shows before the password. */
 export function shareAccess({
   access, detail, documentHeading, documentTitle, failure, heading, size, unknown = OV_CONSTANTS.settings.NOT_FOUND,
 }: Shared) {
-  // Whoever has no name can share, too.
+  // The answer is empty when the sharer has no name.
   const sharer = loading(async () => await detail() ?? { first_name: '', last_name: '' })
   const vm = reactive({
     documentHeading, heading, sharer, fullName: '',

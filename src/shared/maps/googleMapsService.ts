@@ -9,13 +9,13 @@ import type { Position } from './staticMapAddress'
 
 const { POSTAL_CODE_TEXT } = OV_CONSTANTS
 
-/** Asks the maps provider. Its client is its own: the session's headers are not for others. */
+/** Asks the maps provider through a `RestClient` of its own, so that it doesn't get the session's headers. */
 export class GoogleMapsService {
   readonly #client = new RestClient()
   #ask = (query: { address: string } | { latlng: string }) => this.#client.one(configConstant.GEOCODER_URL)
     .get<GeocodingAnswer>({ ...query, key: configConstant.GOOGLE_GEO_API_KEY || undefined })
 
-  /** What was found doesn't move, and needn't be asked for with each search. */
+  /** Positions found before, by text, so that searches don't ask again. */
   readonly #known = new Map<string, Position>()
   forget() { this.#known.clear() }
 

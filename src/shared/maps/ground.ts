@@ -22,10 +22,10 @@ export function createGround({ map, tileLayer }: Maps, element: HTMLElement) {
   return ground
 }
 
-/** How near the map may come when the farthest place lies so many miles away. */
+/** The closest zoom at which the farthest place, so many miles away, still shows. */
 export const zoomFor = (miles: number) => Math.min(Math.max(16 - Math.log2(miles * 1.6 * 2), 1.5), 15)
 
-/** As far on one side as on the other; who has a far office, too, doesn't shrink the map for all others. */
+/** Bounds with `here` in the middle, at most `miles` to each side: one far place doesn't zoom the map out. */
 function boundsAround(here: LatLng, points: LatLng[], miles: number) {
   const { lat: south, lng: west } = here.toBounds(2 * miles * METERS_IN_A_MILE).getSouthWest()
   const farthest = (axis: 'lat' | 'lng') => Math.max(...points.map((one) => Math.abs(one[axis] - here[axis])))
@@ -33,7 +33,10 @@ function boundsAround(here: LatLng, points: LatLng[], miles: number) {
   return [[here.lat - height, here.lng - width], [here.lat + height, here.lng + width]] satisfies LatLngBoundsLiteral
 }
 
-/** Shows all places, and from where their distances are counted. With a `reach` that is in the middle, and so many miles around it count. */
+/**
+ * Fits the map to all places and to `here`, from where distances count. With a
+ * `reach`, `here` is in the middle, and places beyond so many miles don't count.
+ */
 export function fit({ latLng, latLngBounds, point }: Maps, ground: Ground, places: Position[], here?: Position, reach?: number) {
   const points = (here ? [here, ...places] : places).map(({ latitude, longitude }) => latLng(latitude, longitude))
   const [first] = points

@@ -4,10 +4,10 @@ import { Orvia } from '@/core/orvia'
 import { router } from '@/core/router'
 import { decoded } from '../commonUtils/navigation/queryString'
 
-/** All that a link in a text can do beside leading to an address. */
+/** What links in texts can do instead of opening an address. */
 export const actions: Record<string, (link: HTMLAnchorElement) => void> = {
   path: (link) => openPath(link.hash.slice(1)),
-  /** Another place of the same text, where reading goes on. */
+  /** Jumps to another place of the same text. */
   place(link) {
     const name = JSON.stringify(decoded(link.hash.slice(1)))
     const place = link.closest('.markup')?.querySelector<HTMLElement>(`[id=${name}], [name=${name}]`)
@@ -16,7 +16,7 @@ export const actions: Record<string, (link: HTMLAnchorElement) => void> = {
     place.focus({ preventScroll: true })
     place.scrollIntoView()
   },
-  /** Beside a form it would take along what is typed there. */
+  /** A reload loses what is typed in a form, so `leavePage` asks first. */
   reload: () => { void leavePage(() => router.stateService.reload()) },
   chat: () => Orvia.services.loginFactory.liveChat(),
 }

@@ -1,4 +1,4 @@
-/** Whether it was "Please refresh" in a text. The screen then answers it, and the page isn't opened anew. */
+/** Whether the click was on "Please refresh" in a text. The screen then retries itself, and the page doesn't reload. */
 export function catchRefresh(event: MouseEvent): boolean {
   const isRefresh = !!(event.target as Element).closest('a[data-action="reload"]')
   if (isRefresh) {

@@ -9,7 +9,7 @@ import { reportAttack } from '../commonUtils/errors/reportAttack'
 const SCHEME = /^\s*([a-z][a-z0-9+.-]*):/i
 const IN_PLACE = ['ftp', 'mailto', 'file', 'sms', 'tel']
 
-/** A place of the text stays in the text and a path of the app in the app, mail and telephone open in place, the rest of the web in a new window. */
+/** Links to a place of the text stay in it, paths open in the app, mail and phone links in place, all others in a new window. */
 export function shapeLink(link: Element) {
   const address = link.getAttribute('href')
   if (address) {
@@ -31,17 +31,17 @@ export function shapeLink(link: Element) {
 }
 
 function shape(node: Element, isOwn: boolean) {
-  // Outside styles would break the look, and can lay one thing over another. So can our own, in the hands of others.
+  // Foreign styles could break the look or cover other content, and so could our own classes in foreign markup.
   node.removeAttribute('style')
   if (!isOwn) node.removeAttribute('class')
   if (['A', 'AREA'].includes(node.nodeName)) shapeLink(node)
   if (node.nodeName !== 'IMG') return
   node.setAttribute('loading', 'lazy')
-  // Without one, readers spell out the address.
+  // Without `alt`, screen readers read out the address.
   if (!node.hasAttribute('alt')) node.setAttribute('alt', '')
 }
 
-/** What it says, or where it leads. */
+/** The text of what was removed, or else its attributes. */
 function textOf(removed: DOMPurify['removed'][number]) {
   if (!('element' in removed)) return removed.attribute?.value
   const { element } = removed
@@ -49,7 +49,7 @@ function textOf(removed: DOMPurify['removed'][number]) {
   return element.textContent || (element instanceof Element ? [...element.attributes].map(({ value }) => value).join(' ') : '')
 }
 
-/** Nobody shall take a stranger's field for one of ours, and type into it. */
+/** Form elements are removed: members could take them for the app's own and type into them. */
 const FORMS = ['form', 'fieldset', 'input', 'textarea', 'select', 'option', 'optgroup', 'button', 'label', 'dialog']
 
 function sanitiserOf(purify: DOMPurify) {

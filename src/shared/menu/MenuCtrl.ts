@@ -29,7 +29,7 @@ import { getStaticMenuItems, home } from './staticMenu'
 import { userPrefillData } from './userPrefillData'
 
 const { CONNECT_MYCHART_MODAL_TEXT, mainMenuKeys, numericConstants, ROUTE_STATES } = OV_CONSTANTS
-/** Where members arrive who came for no page, or were refused one. */
+/** Pages on which members land without having asked for them. */
 const LANDING_PAGES = ['dashboard', ROUTE_STATES.KINFOLD_NO_ACCESS]
 type Change = NonNullable<RootScope['latestStateParams']>
 
@@ -85,21 +85,21 @@ export function MenuCtrl(services: Services) {
     if (!startElsewhere(change.toState.name)) void announceTabs(change)
   }
 
-  /** The page before may have changed it. */
+  /** Takes over a profile that the page before may have changed. */
   async function followProfile(change: Change) {
     const profile = await services.profileService.getProfile().catch(() => undefined)
     if (!profile || change !== rootScope.latestStateParams) return
     if (sources.value && sources.value.profile !== profile) sources.value = { ...sources.value, profile }
-    // The outside views of each page are new, and hear only what is said from now on.
+    // Outside views start anew with each page, so they need these again.
     commonUtils.publish('user_demographics', userPrefillData(appStorage.get<UserInfo>('user_info'), profile))
     commonUtils.publish('OV_CONSTANTS', OV_CONSTANTS)
   }
 
-  /** A page may have had them read anew, and with them what the member is offered. */
+  /** Takes over settings that a page has read anew: they decide what the menu offers. */
   async function followSettings() {
     const { dynamicSettingsService } = services
     const settings = await dynamicSettingsService.memberDynamicSettings().catch(() => undefined)
-    // They may be the last member's.
+    // After a switch, the answer may be the previous member's.
     if (!settings || settings !== dynamicSettingsService.memberSettings) return
     if (sources.value && sources.value.settings !== settings) sources.value = { ...sources.value, settings }
   }
@@ -116,13 +116,13 @@ export function MenuCtrl(services: Services) {
     Orvia.broadcast('bottomTabSettingUpdated', change)
   }
 
-  /** Once for everybody who acts for a member and may see only parts of the record. */
+  /** Leads helpers who see only parts of the record to their first page, once. */
   function startElsewhere(current: string) {
     if (rootScope.hasKFCompleteAccess || startIsChosen.get() || rootScope.isGuestAccess) return false
     const start = firstReadableArea(kinfoldService.getKinfoldSectionPermissions())
     if (!start) return false
     startIsChosen.set(true)
-    // With journeys there is no need to go anywhere, nor for those who came for a page that is open to them.
+    // Nobody is led away from the dashboard if it is their start, or from a requested page that is open to them.
     if (start === 'dashboard' || (!LANDING_PAGES.includes(current) && pageOpens(current))) return false
     void leaveFor(start)
     return true
@@ -130,7 +130,7 @@ export function MenuCtrl(services: Services) {
 
   // Clicks
 
-  /** At its beginning, also for whoever is somewhere on that page. */
+  /** Opens the page at its beginning, even if the member is on it already. */
   function open({ back, event, params, state }: Destination) {
     if (event) mixPanelService.trackEvent(event)
     void leavePage(() => back
@@ -159,11 +159,11 @@ export function MenuCtrl(services: Services) {
   }
 
   function goToItemPage(key: MenuKey) {
-    // Plans and journeys may have come since the menu was drawn.
+    // Plans and journeys may have changed since the menu was drawn.
     const destination = destinationOf(key, currentViewer())
     if (destination) open(destination)
     else if (Object.hasOwn(deeds, key)) deeds[key as Deed]()
-    // The portal, which our own menu opens by a link, leaves the menu as it is, and so does what leads nowhere.
+    // The menu stays open for the patient portal and for keys that lead nowhere.
     else if (key === 'patientPortal') return void openPortal()
     else if (!isDestination(key)) return
     rootScope.toggle = false
@@ -202,13 +202,13 @@ export function MenuCtrl(services: Services) {
     forget()
     if (isSignedIn) void init()
   })
-  // What the server says in words comes in the new language, too.
+  // The server's texts have to come in the new language, too.
   Orvia.listen('languageChanged', () => { if (reading) void nextTick(init) })
 
   if (appStorage.get('auth_token')) void init()
   const follow = () => {
     if (rootScope.latestStateParams) onMenuStateChange(rootScope.latestStateParams)
-    // Without the dashboard's answer the programs are missing, which nobody would notice.
+    // Failed answers are asked for again: without the dashboard's, the programs would be missing unnoticed.
     if (isIncomplete.value || (sources.value && !sources.value.dashboard)) void init()
   }
   router.transitionService.onSuccess({}, follow)
@@ -218,7 +218,7 @@ export function MenuCtrl(services: Services) {
     isDashboard, isIncomplete, menuLoading, init, handleClick, goToItemPage, openSlide, hrefOf,
     close: () => { rootScope.toggle = false },
     allowedMenuItems,
-    // A client's own menu may have it, too.
+    // A client's own menu may have a home entry already.
     phoneMenuItems: computed(() => [home(), ...allowedMenuItems.value.filter(({ id }) => id !== home().id)]),
     leftMenuItems: computed(() => desktopList(items.value)),
     dashboardTileCount: computed(() => sources.value?.configurations?.dashboard_tile_count || 6),
@@ -244,7 +244,7 @@ export const useMenu = () => menu ??= runController(MenuCtrl, { params: {} }).vm
 declare module '@/core/orvia' {
   interface RootScope {
     HAS_TABS?: boolean
-    /** The dashboard shows one. */
+    /** The dashboard shows a wellness program. */
     hasWellnessProgram?: boolean
   }
   interface AppEvents {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { areaOf } from './areaOf'
 
-// Names that hold a word of another part, too.
+// State names that also contain a word of another area.
 test.each([
   ['claim_reward', 'area-journey'], ['claims_financials', 'area-money'], ['member_care_plan_detail', 'area-health'],
   ['plan_detail', 'area-money'], ['medical_documents', 'area-health'], ['medication_details', 'area-medicines'],

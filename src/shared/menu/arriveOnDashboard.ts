@@ -5,10 +5,10 @@ import { Orvia } from '@/core/orvia'
 import { router } from '@/core/router'
 import type { MenuCtrl } from './MenuCtrl'
 
-/** What the dashboard has to tell members, one dialog after the other. */
+/** Opens the dashboard's dialogs, one after the other. */
 export interface DialogChain { onLoadComplete?(isFirstVisit?: boolean): void }
 
-/** Token of the session whose member has been here. */
+/** `auth_token` of the last session that has seen the dashboard. */
 let welcomed: unknown
 
 /** Velmont's new members are offered an appointment for their vaccination. */
@@ -20,7 +20,7 @@ async function offerVaccination() {
   if (vaccine_appointment_flow?.disabled || !params.registrationComplete) return
 
   const state = await onboardingService.showVaccinationModal().catch(() => undefined)
-  // Who comes back has answered. No change of screen: the member may be on the way to another one.
+  // Offer it only once. The parameter goes without a change of screen, as the member may be on the way to another one.
   removeAddressKeys(['registrationComplete'])
   delete params.registrationComplete
   if (state) void openPage(state)
@@ -31,7 +31,7 @@ export function arriveOnDashboard(chain: DialogChain, menu: MenuCtrl) {
   chain.onLoadComplete?.(token !== welcomed)
   welcomed = token
   const isNew = !!router.globals.params.registrationComplete
-  // The chain has just dropped the settings from before the registration.
+  // `onLoadComplete` has dropped the settings from before the registration.
   if (isNew) void menu.init()
   if (!isVelmont()) Orvia.services.onboardingService.showExploreMainMenuModal()
   else if (isNew) void offerVaccination()

@@ -5,7 +5,6 @@ import { healthPageOf } from './firstReadableArea'
 import type { Viewer } from './menuItem'
 import { reads } from './sectionRights'
 
-/** Where an entry leads. */
 export interface Destination {
   state: PageName
   params?: RouteParams
@@ -48,7 +47,7 @@ const ways = {
   settings: to('profile'),
   myProfile: to('my_profile'),
 
-  // The second page waits for one that is still being drawn up, and says when there is none.
+  // "journeys" waits for a journey that is still being created, and says when there is none.
   healthJourney: ({ journeyId }) => journeyId ? { ...fromHere('journey_detail'), params: { journeyId } } : to('journeys'),
   rewards: fromHere('rewards'),
   rewardsHistory: fromHere('rewards_history'),

@@ -16,7 +16,7 @@ export interface HeroSlide {
   txt?: string
   html?: string
   image?: string
-  /** There is nothing beside the picture, which fills the slide. */
+  /** The picture fills the slide, without texts. */
   isPicture?: boolean
   opens?: Destination | { link: string } | { internalUrl: string } | 'connectPatientPortal'
 }
@@ -30,12 +30,12 @@ function targetOf({ internal_redirect_url, link }: VisibleProgram): HeroSlide['o
   return internal_redirect_url && pathOpens(internal_redirect_url) ? { internalUrl: internal_redirect_url } : undefined
 }
 
-/** The day on which a program ends is told in the middle of its text. */
+/** The program's text, with the end date filled in. */
 export const programDescription = ({ end_date, program_description }: VisibleProgram) =>
   program_description?.replace(/\{\{\s*program_end_date\s*\}\}/g, end_date ?? '')
 
 function programSlide(program: VisibleProgram, viewer: Viewer): HeroSlide {
-  // One of the two carousels leads to each program's own page.
+  // In the "react" carousel, slides lead to the program's own page instead of the list.
   const isDirect = Orvia.services.$featureFlags.fetchedFeatureFlags.heroCarouselVersion === 'react'
   return {
     title: program.dashboard_title || program.program_title, image: program.program_dashboard_image,
@@ -65,7 +65,7 @@ const covidBy = (way: Destination): Offer => ({ client: { covid_19_external_urls
   title: translate('COVID-19'), txt: translate('Resources'), image: picture('covidBanner'), opens: link ? { link } : way,
 }
 const covid = covidBy({ state: 'covid_resource_category_list' })
-/** Heads the side menu. */
+/** The COVID-19 card above the side menu. */
 export const covidCard = covidBy({
   state: 'covid_resource_category_list', back: 'here', event: 'Go to image card state covid_resource_category_list',
 })

@@ -4,7 +4,7 @@ import type { MenuItem } from './menuItem'
 
 export interface Place { state: string, params: RouteParams }
 
-/** These share the pages of the provider search; which one the member came for travels with them. */
+/** Entries that all open the provider search, each with the parameter that marks its kind of care. */
 const ERRANDS: Record<string, string> = {
   'covid-vaccine': 'isCovidVaccineFlow', 'urgent-care': 'isUrgentCare', 'emergency-care': 'isEmergencyCare',
   'primary-care': 'isPrimaryCare',
@@ -16,7 +16,6 @@ function isOn(errand: string, { providerData, ...params }: RouteParams) {
     .some((record) => !!record[errand])
 }
 
-/** Whether the entry is where the member is. */
 export function isMenuActive({ id, select }: MenuItem, { params, state }: Place) {
   if (!select?.includes(state)) return false
   if (id === 'find-care-search') return !isOn('isCovidVaccineFlow', params)

@@ -71,7 +71,7 @@ test('the side menu stands for all pages of its visible sub-entries, in their or
   expect(isMenuActive(health, { state: 'allergies', params: {} })).toBe(false)
 })
 
-// Of organisations with a menu of their own
+// Menus that organisations have put together themselves
 
 let item: ClientMenuItem
 const merged = (viewer: Partial<Viewer> = {}) => mergeClientMenu([item], { ...member, ...viewer })[0]
@@ -125,7 +125,7 @@ test('a program without an end names no day', () => {
   expect(programDescription({ end_date: null, program_description: 'Join {{ program_end_date }}' })).toBe('Join ')
 })
 
-// Where it leads
+// Destinations
 
 test.each<[string, Partial<Viewer>, string | undefined]>([
   ['health', {}, 'clinical_summary'],

@@ -14,14 +14,14 @@ export interface MenuItem {
   /** Shorter, for the dashboard and narrow screens. */
   title_mobile?: string
   state?: MenuKey
-  /** Goes before `state`. */
+  /** Takes precedence over `state`. */
   default_sub_item_id?: MenuKey
-  /** Outside address; goes before both. */
+  /** Outside URL; takes precedence over both. */
   link?: string
   on_click?: () => void
-  /** States in which this is where the member is. */
+  /** States in which this is the current entry. */
   select?: string[]
-  /** Without it a sub-entry shows, an entry doesn't. */
+  /** If it is missing, a sub-entry shows, but an entry doesn't. */
   permission?: boolean
   hidden?: boolean
   disabled?: boolean
@@ -45,7 +45,7 @@ export interface MenuItem {
   main_menu_hidden?: boolean
 }
 
-/** An entry of the menu that a client has put together. What it holds goes before our own values. */
+/** An entry of a client's own menu. Its values replace ours. */
 export interface ClientMenuItem extends ConfiguredItem, Omit<MenuItem, 'sub_items'> {
   allowed_access?: boolean
   click_disabled?: boolean
@@ -60,7 +60,7 @@ export interface ClientMenuItem extends ConfiguredItem, Omit<MenuItem, 'sub_item
 
 /** All that decides what somebody finds in the menu. */
 export interface Viewer {
-  /** What the acting member may see; empty until it is known. */
+  /** What the member, or a helper acting for them, may see; empty until it is known. */
   rights: Partial<Record<Section, SectionRights>>
   permissions: MemberPermissions
   client: ClientInfo
@@ -89,6 +89,5 @@ export interface Viewer {
   hasLiveChat: boolean
   myBenefitsSectionId?: number
   journeyId?: number
-  /** How many insurance plans the member has. */
   planCount: number
 }

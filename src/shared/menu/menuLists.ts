@@ -3,7 +3,7 @@ import type { MenuItem } from './menuItem'
 
 const { BOTH, DESKTOP, MOBILE } = OV_CONSTANTS.PLATFORM
 
-/** These also stand for pages that none of their sub-entries has; the others only for what shows below them. */
+/** Entries that are also current on the pages of their own `select`, and not just on those of their sub-entries. */
 const WITH_OWN_PAGES = [
   'support-item', 'claims-item', 'demo-program', 'my-doctor-item', 'my-health-item', 'covid-item', 'journey-item',
   'program-item', 'find-care-search',

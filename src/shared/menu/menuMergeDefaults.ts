@@ -11,10 +11,10 @@ const { DETAIL, DETAIL_USING_APPOINTMENT_NUMBER } = APP_ROUTES.APPOINTMENTS
 
 type Defaults = Record<string, Omit<MenuItem, 'id'>>
 
-/** Clients name most entries themselves, but not these. */
+/** Entries that keep our title; clients name all others. */
 const WITH_TITLE = ['kinfold-item', 'virtual-health-subitem', 'claims-item', 'settings-item-patient']
 
-/** Events of a click in the side menu. */
+/** Analytics events of clicks in the side menu, by entry. */
 const SIDE_MENU_EVENTS: Record<string, string> = {
   'dashboard-item': 'Clicked Home', 'covid-item': 'Clicked Covid-19 Testing',
   'request-vaccine': 'Clicked Request COVID-19 Vaccine', 'covid-vaccine': 'Clicked Covid-19 Vaccines',
@@ -23,7 +23,7 @@ const SIDE_MENU_EVENTS: Record<string, string> = {
   'support-item': 'Clicked Support', 'settings-item': 'Clicked Settings', 'visit-item': 'Clicked Visits',
 }
 
-/** What clients can choose from beside our own entries, and where theirs differ from ours. */
+/** Entries that only clients' menus have, or that differ from ours there. */
 function ofClients(viewer: Viewer): Defaults {
   const noProviders = !reads(viewer, 'doctors')
   const noPharmacies = !reads(viewer, 'pharmacies')
@@ -61,23 +61,23 @@ function ofClients(viewer: Viewer): Defaults {
     'urgent-care': { state: 'urgentCare', select: profiles },
     'emergency-care': { state: 'emergencyCare', select: profiles },
     'primary-care': { state: 'primaryCare', select: profiles },
-    // It ends the session, so members never have it, whatever the client allows.
+    // It ends the session, so only guests have it, whatever the client allows.
     'create-account': { permission: true, hidden: !viewer.isGuest, on_click: guestSignUp },
   }
 }
 
-/** Completes the entries of a client's own menu, by id. Which edition it is in makes no difference there. */
+/** Defaults for the entries of a client's own menu, by id. Velmont's start from the same ones. */
 export function menuMergeDefaults(viewer: Viewer): Defaults {
   const ours = getStaticMenuItems({ ...viewer, isVelmont: false }).flatMap((item) => [item, ...item.sub_items ?? []])
   const defaults: Defaults = {}
   for (const { id, title, state, select, permission, hidden, show_in_mobile } of ours) {
     defaults[id] ??= { state, select, permission, hidden, show_in_mobile, ...WITH_TITLE.includes(id) && { title } }
   }
-  // They are tiles of their own in our menu alone.
+  // Only our own menu shows these as tiles.
   for (const id of ['benefits-item', 'wellness-programs-item']) delete defaults[id]!.show_in_mobile
-  // Only our own menu leads there.
+  // Only our own menu has the marketplace.
   delete defaults['marketplace-item']
-  // Velmont counts providers among it, whoever made the menu.
+  // At Velmont the right to doctors alone opens "My Health", in clients' menus too.
   defaults['my-health-item']!.permission = myHealth(viewer).permission
   defaults['my-benefits-item']!.hidden = viewer.isMobileView || viewer.isDashboard
   Object.assign(defaults, ofClients(viewer))

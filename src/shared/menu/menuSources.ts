@@ -14,7 +14,7 @@ import type { Viewer } from './menuItem'
 export interface VisibleProgram {
   program_name?: string
   program_title?: string
-  /** Markup; the day on which the program ends takes the place of `program_end_date`. */
+  /** Markup, with a placeholder for the program's end date. */
   program_description?: string
   program_dashboard_image?: string
   end_date?: string | null
@@ -31,7 +31,7 @@ export interface DashboardApiDetails {
   dashboard_visible_programs?: VisibleProgram[]
   /** `headline` is markup. */
   featured_content?: { title?: string, headline?: string, dashboard_image?: string } | null
-  /** Named when a connected patient portal had no records to give. */
+  /** Set when a connected patient portal had no records. */
   member_portal_info?: { portal_name?: string } | null
 }
 
@@ -55,7 +55,7 @@ export const lacksSettings = ({ configurations, features, settings }: MenuSource
 
 const unlessFailed = <T>(read: Promise<T>) => read.catch(() => undefined)
 
-/** None of them waits for another. */
+/** Reads all answers in parallel. */
 export async function readMenuSources(services: Services): Promise<MenuSources> {
   const { dashboardService, dynamicSettingsService, kinfoldService, profileService } = services
   const [settings, dashboard, features, configurations, kinfoldTerm, profile] = await Promise.all([
@@ -74,7 +74,7 @@ export function viewerOf(
 ): Viewer {
   const { rootScope, services: { $featureFlags, appStorage, kinfoldService, profileService } } = Orvia
   const client = settings?.client_info ?? {}
-  // Those of the member before stay in place until the new ones arrive.
+  // After a switch, `rootScope` keeps the last member's rights until the new ones arrive.
   const { kinfoldSectionPermissions } = rootScope
   const rights: Viewer['rights'] = kinfoldService.getPermissions() && kinfoldSectionPermissions || {}
   return {
@@ -89,7 +89,7 @@ export function viewerOf(
     kinfoldTerm: kinfoldTerm ?? OV_CONSTANTS.DEFAULT_KINFOLD_TERM,
     claimsPageName: getClaimsAndFinancialsName(features?.mychart?.enabled, client.type_of_client),
     virtualHealthTabName: client.virtual_health_launch_name || translate('Access Virtual Health'),
-    // Without a profile these are still the last member's.
+    // Until the profile has arrived, these are the last member's.
     portalTiles: profile && rootScope.showMyChartTiles && rootScope.mychartAllowedDataTiles || {},
     hasMessaging: !!THEME_CONSTANTS.SSO_URLS?.MESSAGING && !!client.base_client_url,
     hasWellnessPrograms: recordsOf(dashboard?.dashboard_visible_programs).length > 0,

@@ -6,7 +6,7 @@ import { menuMergeDefaults } from './menuMergeDefaults'
 
 type Defaults = ReturnType<typeof menuMergeDefaults>
 
-/** They look for a provider. */
+/** Entries that open the provider search. */
 const CARE: MenuKey[] = ['urgentCare', 'emergencyCare', 'primaryCare']
 
 function opens(key: MenuKey, viewer: Viewer) {
@@ -17,7 +17,7 @@ function opens(key: MenuKey, viewer: Viewer) {
 
 /** Nothing for an entry that the app doesn't know, or that doesn't open to the acting member. */
 function mergeClientMenuItem(sent: ClientMenuItem, defaults: Defaults, viewer: Viewer): MenuItem | undefined {
-  // What the client has left open may come as `null`, and then ours holds.
+  // `null` stands for a value that the client left open, so ours holds.
   const item = Object.fromEntries(Object.entries(sent).filter(([, value]) => value !== null)) as unknown as ClientMenuItem
   if (!Object.hasOwn(defaults, item.id)) return undefined
   const own = defaults[item.id]!
@@ -37,7 +37,7 @@ function mergeClientMenuItem(sent: ClientMenuItem, defaults: Defaults, viewer: V
     if (title_mobile) merged.title_mobile = item.translated_title_mobile || merged.title
   }
   merged.sub_items = recordsOf(item.sub_items).flatMap((sub) => mergeClientMenuItem(sub, defaults, viewer) ?? [])
-  // A client allows an entry to its members, whoever acts for them: it leads to the first page that is open of it.
+  // Clients don't know what a helper may see, so an entry leads to the first of its pages that is open to them.
   const shown = merged.sub_items.filter(({ hidden, permission }) => !hidden && permission !== false)
   const ways = [merged.default_sub_item_id, merged.state, ...shown.map(({ state }) => state)].filter((key) => !!key)
   if (merged.link || !ways.length) return merged

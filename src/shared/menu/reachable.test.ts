@@ -59,7 +59,7 @@ test.each(cases)('who may read only "%s" finds its page, where they start, and n
     return page && !pageOpens(page)
   })
   expect(refused.map(({ id }) => id)).toEqual([])
-  // A client allows its entries to the member, whoever acts for them.
+  // Clients allow all their entries, also to helpers.
   const allowed = Object.keys(menuMergeDefaults(viewer)).map((id) => ({ id, allowed_access: true }) as ClientMenuItem)
   const ofClient = mergeClientMenu(allowed, viewer).map(pageOf).filter((page) => !!page)
   expect(ofClient.filter((page) => !hasStateAccess(routes.find(({ name }) => name === page)!))).toEqual([])

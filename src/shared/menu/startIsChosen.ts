@@ -1,4 +1,4 @@
 import { inBrowser } from '@/core/storage/stored'
 
-/** Whoever acts for a member is led once to the first page that is open to them, unless they were sent to another one. */
+/** Whether a helper was led to the first page that is open to them, which happens only once. */
 export const startIsChosen = inBrowser<boolean>('hasStateSwitch')

@@ -44,7 +44,7 @@ const kinfold: Entry = (viewer) => ({
   ],
 })
 
-/** Of the patient portal. */
+/** Visits from the patient portal. */
 const visits: Entry = (viewer) => ({
   id: 'appointment-item', title: translate('Visits'), state: 'mychartTile_appointments', select: [S.APPOINTMENTS],
   permission: hasSectionPermission(viewer, 'mychartTile_appointments'), order: viewer.isVelmont ? 2 : 9,
@@ -101,7 +101,7 @@ const patientPortal: Entry = (viewer) => ({
   icon: 'arrows-external-link', mixpanel_event: 'Dashboard - Dashboard - Clicked Go to Patient Portal',
 })
 
-/** Members come to them by what they have booked. Velmont's have a tile, too, and so has whoever is only shown them. */
+/** An entry for Velmont and for helpers. Other members open appointments from what they have booked. */
 const appointments: Entry = (viewer) => ({
   id: 'appointments-list-subitem', title: viewer.isVelmont ? translate('Visits') : translate('Appointments'),
   state: 'appointmentsList', select: APPOINTMENT_LISTS,
@@ -124,7 +124,7 @@ const velmontTiles: Entry[] = [
   }),
 ]
 
-// Entries with the same place stand in this order.
+// Entries with the same `order` keep this sequence.
 const entries: Entry[] = [
   marketplace, home, journey, kinfold, myHealth, providers, visits, medicines, claims, covid, calendar, counselor,
   programs, myBenefits, profile, navigator, settings, achievements, support, patientPortal, demoPrograms,

@@ -1,7 +1,7 @@
 import { toDay } from '@/core/texts/days'
 import { nationalPhone } from '../commonUtils/text/nationalPhone'
 
-/** What forms of outside views begin with. */
+/** Initial values for forms of outside views. */
 export const userPrefillData = (stored: UserInfo | undefined, profile: MemberProfile) => ({
   first_name: stored?.first_name,
   middle_name: profile.user?.middle_name,

@@ -1,7 +1,7 @@
 import { getCurrentInstance, nextTick, watch } from 'vue'
 import { focusNew } from '@/core/focusPage'
 
-/** For a dialog of several pages: each begins at its top, and reading and the Tab key go on there. */
+/** For a dialog of several pages: each begins at its top, with the focus on the dialog. */
 export function useDialogPages(page: () => unknown) {
   const own = getCurrentInstance()!
   watch(page, async () => {

@@ -12,7 +12,7 @@ type Place = () => HTMLElement | null
 export function useFocusTrap(veil: Place, dialog: Place, isOnTop: () => boolean) {
   const opener = focusedControl()
 
-  // Lists and widgets that hang on the body belong to the dialog; only the page below is out of bounds.
+  // Lists and widgets in the body may take the focus, as they belong to the dialog; the page below may not.
   function keepFocus(event: FocusEvent) {
     const target = event.target as Element
     if (!isOnTop() || veil()!.contains(target) || !target.closest('#app') || target.closest(FLOATING)) return
@@ -33,7 +33,7 @@ export function useFocusTrap(veil: Place, dialog: Place, isOnTop: () => boolean)
     else focusPage()
   })
 
-  /** The Tab key goes on at the other end. */
+  /** At either end of the dialog, Tab goes on at the other. */
   function focusEnd(end: 0 | -1) {
     const stops = [...dialog()!.querySelectorAll<HTMLElement>(STOPS)]
       .filter((one) => one.tabIndex >= 0 && !one.matches(':disabled') && one.getClientRects().length > 0)

@@ -8,7 +8,7 @@ const minPasswordLength = 8
 const maxPasswordLength = 30
 const LENGTH = new RegExp(`^.{${minPasswordLength},${maxPasswordLength}}$`)
 
-/** What can be told of a password here, in the order shown. Only the plain letters A to Z count as letters. */
+/** Rules that the app itself can check, in the order shown. Only A to Z count as letters. */
 export const passwordRules = [
   { id: 'minlength', text: 'minimum 8 and maximum 30 characters', pattern: LENGTH },
   { id: 'uppercase', text: 'at least one upper case letter', pattern: /[A-Z]/ },
@@ -18,7 +18,7 @@ export const passwordRules = [
 ]
 export const hasRightLength = (password: string) => LENGTH.test(password)
 
-/** Asks the server. Nothing comes back when it can't tell, and then the password counts as common. */
+/** Asks the server. Undefined when it can't tell; the password then counts as common. */
 export async function isCommonPassword(password: string, isToldAlready = false) {
   const { accountsService, commonUtils } = Orvia.services
   try {
@@ -32,7 +32,7 @@ export async function isCommonPassword(password: string, isToldAlready = false) 
   }
 }
 
-/** For the press that sends it: asks once more when nobody has answered yet, for the press was quick. */
+/** For the submit: asks once more if the server hasn't confirmed the password yet. */
 export async function acceptsPassword(screen: { form: OvForm, isCommonPassword: boolean }, password: string, field = 'password') {
   if (!screen.isCommonPassword) return true
   const { lateChanges } = screen.form

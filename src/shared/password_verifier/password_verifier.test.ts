@@ -74,7 +74,7 @@ test.each([
   expect(await type('Abcdefg1!')).toBe(true)
   expect(await type('Abcdefg1!', 20_000)).toBe(isCommon)
   expect(genericInfoModal).toHaveBeenCalledTimes(dialogs)
-  // Nobody is told a second time of an overload that goes on.
+  // During an overload only the first failure is reported.
   expect(validateCommonPassword.mock.calls.map(([, params]) => params)).toEqual(status === 400 ? [{}] : [{}, { ignore_error: true }])
 })
 

@@ -15,7 +15,7 @@ export function drawPage(page: PDFPageProxy, scale: number) {
 
 type Words = Awaited<ReturnType<PDFPageProxy['getTextContent']>>
 
-/** The words of a page, for those who can't see the canvas. `getTextContent` itself reads them in a way that Safari can't. */
+/** The text of a page, for screen readers. `getTextContent` would iterate over the stream, which Safari can't. */
 export async function textOf(page: PDFPageProxy) {
   const words: ReadableStreamDefaultReader<Words> = page.streamTextContent().getReader()
   let text = ''

@@ -4,11 +4,11 @@ import jbig2 from 'pdfjs-dist/wasm/jbig2.wasm?url'
 import openjpeg from 'pdfjs-dist/wasm/openjpeg.wasm?url'
 import qcms from 'pdfjs-dist/wasm/qcms_bg.wasm?url'
 
-/** As long as for any other answer. */
+/** The same timeout as for other requests. */
 const LONGEST_SILENCE = 60_000
 const DECODERS: Record<string, string> = { 'jbig2.wasm': jbig2, 'openjpeg.wasm': openjpeg, 'qcms_bg.wasm': qcms }
 
-/** Scanned documents need them. */
+/** Loads image decoders for scanned documents. */
 class Decoders {
   async fetch({ filename }: { filename: string }) {
     const address = DECODERS[filename]
@@ -23,10 +23,10 @@ interface OpenPdf {
   close(): void
 }
 
-/** A worker reads the document. It starts while the renderer is still on its way. `hearPart` is told of each part that arrives. */
+/** Reads the document in a worker, which starts while the renderer still loads. `hearPart` runs for each part that arrives. */
 export function openPdf(url: string, hearPart: () => void): OpenPdf {
   const port = new ReadingWorker()
-  // The renderer would wait for a worker that never came.
+  // If the worker fails to load, the renderer would wait forever.
   let giveUp!: (reason: unknown) => void
   const lost = new Promise<never>((_, reject) => { giveUp = reject })
   port.addEventListener('error', giveUp, { once: true })

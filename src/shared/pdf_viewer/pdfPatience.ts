@@ -2,7 +2,7 @@ import { onScopeDispose, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { after } from '@/core/timers'
 
-/** A document that doesn't show in time gives way to an offer to try again. */
+/** `isOver` when a document takes too long to show; the page then offers to try again. */
 export function pdfPatience() {
   let stop = () => {}
   const patience = reactive({
@@ -11,7 +11,7 @@ export function pdfPatience() {
       stop()
       patience.isOver = false
       stop = after(OV_CONSTANTS.POLICY_PDF_TIMEOUT, () => {
-        // In a tab that is out of sight nothing is drawn, however soon the document arrives.
+        // Hidden tabs draw nothing, so the time starts anew there.
         if (document.hidden) patience.begin()
         else patience.isOver = true
       })

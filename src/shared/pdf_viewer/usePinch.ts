@@ -1,6 +1,6 @@
 const LEAST = 10
 
-/** Tells, when two fingers have gone apart or together, which of the two it was. */
+/** Calls `pinched` after a pinch, with true when the fingers moved apart. */
 export function usePinch(pinched: (isSpread: boolean) => void) {
   const fingers = new Map<number, PointerEvent>()
   let start = 0

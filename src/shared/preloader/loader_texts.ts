@@ -1,4 +1,3 @@
-/** What a loader says, one after the other. */
 export const LOADER_TEXTS = [
   'One moment please.',
   'Thanks for your patience!',

@@ -13,10 +13,9 @@ const failure = (error: unknown) => refusalsOf(error).profile_photo ?? translate
 export function profilePhoto(event = '') {
   const { commonUtils, profileService } = Orvia.services
   const vm = reactive({
-    /** Its address. */
     image: undefined as string | null | undefined,
     saving: sending(failure, { mayRepeat: true, outcomes: saidHere(failure) }),
-    /** The same picture once more: from the cropper on, where it got no further. */
+    /** Retries the same picture from the step that failed. */
     again: (): unknown => undefined,
 
     async change(picked?: File) {

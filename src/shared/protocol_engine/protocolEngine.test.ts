@@ -28,7 +28,7 @@ test('each answer counts as it was given last, and a new one drops what followed
   await flushPromises()
   expect(vm.isDone).toBe(true)
 
-  // As old in months, and another person.
+  // The age in months is the same, but the date of birth isn't.
   vm.answer(1, '2019-05-15')
   expect(vm.isDone).toBe(false)
   await flushPromises()
@@ -70,6 +70,6 @@ test('the provider’s own questions stand for themselves, until one before them
   await flushPromises()
   expect(ask).toHaveBeenLastCalledWith(expect.objectContaining({ past_protocols: [] }), false)
   expect(vm.questions).toHaveLength(1)
-  // Not those who fitted the answer before.
+  // The recommendations for the answer before are gone.
   expect(onNotFit).toHaveBeenCalledExactlyOnceWith([])
 })

@@ -12,7 +12,7 @@ import type { CareOptions, ProtocolQuestion, ProtocolRequest } from '../records/
 
 type Answer = string | number | boolean | MomentInput
 export interface AskedQuestion extends ProtocolQuestion {
-  /** What stands in the field, while it is written. */
+  /** Text or date while it is being entered. */
   draft?: string | Moment
   /** As the member gave it. */
   value?: Answer
@@ -25,17 +25,17 @@ export interface Protocol {
   placeId?: number | string
   isUrgentCare?: boolean
   isAdultVaccine?: boolean
-  /** Known before the questions. */
+  /** Set when it is known before the questions. */
   dateOfBirth?: string
   mixPanelParentText: string
-  /** In place of the ordinary report of what was chosen from a list. */
+  /** Replaces the usual analytics event for a choice from a list. */
   trackChoice?: (choice: Answer, question: string) => void
   onCareOptions(options: CareOptions): void
-  /** With those who fit better. */
+  /** Runs with the providers who fit better. */
   onNotFit(recommended: string[]): void
   onFailure(): void
   closeModal(): void
-  /** For whom another kind of care is looked for. */
+  /** The patient's details, to search for another kind of care. */
   toSearchFor?(): ProviderSearchQuery
 }
 interface Outcome { next: ProtocolQuestion[], care_options?: CareOptions, isFit?: boolean, fitting?: string[] | null }
@@ -48,20 +48,20 @@ const TESTS = ['Associate COVID Testing', 'COVID Testing']
 export function protocolEngineCtrl(protocol: Protocol) {
   const { commonUtils, mixPanelService, schedulingService } = Orvia.services
   const { closeModal, mixPanelParentText, trackChoice = (value, question) => mixPanelService.trackEvent(`Answered ${question}`, protocol.isUrgentCare ? { value } : {}) } = protocol
-  /** Where the questions of the chosen provider begin; before that, they only tell who fits. */
+  /** Index of the chosen provider's first own question; the ones before only tell who fits. */
   let ownQuestions: number | undefined
-  /** What was answered, and hasn't been asked about yet. */
+  /** Answers that the next request sends. */
   let given: ProtocolRequest = { current_protocol: {}, past_protocols: [] }
 
   const vm = reactive({
     questions: [] as AskedQuestion[],
-    /** Place of the question whose answer is being written. Ids may come twice. */
+    /** Index of the question being answered. Ids may come twice. */
     editing: undefined as number | undefined,
     careOptions: undefined as CareOptions | undefined, answer, track,
     isBegun: computed((): boolean => vm.questions.some(({ value }) => value !== undefined)),
-    /** As one of the questions that still stand was answered. */
+    /** From the latest answer to a question about age. */
     dateOfBirth: computed((): string | undefined => vm.questions.findLast(({ type, value }) => type === 'age' && value)?.value as string | undefined),
-    /** NPIs, or places of urgent care. */
+    /** NPIs, or ids of urgent care locations. */
     recommended: [] as string[],
     asking: loading(ask),
     /** All is answered, and nothing is being changed. */
@@ -70,7 +70,7 @@ export function protocolEngineCtrl(protocol: Protocol) {
   watch(() => vm.asking.data, (outcome) => { if (outcome) take(outcome) })
   watch(() => vm.asking.error, (error) => { if (error && !isExpected(error)) protocol.onFailure() })
 
-  /** What was answered is only told where the search began it. */
+  /** Analytics get the answers only for bookings that began in the search. */
   function track(event: string, properties?: Record<string, unknown>) {
     const section = searchSection()
     mixPanelService.trackEvent(mixPanelParentText + event, section && properties, false, undefined, section)
@@ -88,7 +88,7 @@ export function protocolEngineCtrl(protocol: Protocol) {
     if (!fitting?.some((one) => isSameId(one, npi))) return { next, fitting, isFit: false }
     const own = await schedulingService.getAppointmentProtocol(ids, true)
     if (own.next_protocol) next.push(own.next_protocol)
-    // Without anything of the provider's own, what was offered before stands.
+    // If the provider has neither questions nor options of their own, the options before hold.
     return { next, care_options: own.care_options ?? (next.length ? undefined : care_options), fitting, isFit: true }
   }
 
@@ -101,17 +101,17 @@ export function protocolEngineCtrl(protocol: Protocol) {
     else if (care_options) offer(care_options, current)
   }
 
-  /** The answers may lead to another kind of care. */
+  /** Inputs for dialogs that offer another kind of care. */
   const triage = () => ({ closeProtocolModal: closeModal, mixPanelParentText, query: protocol.toSearchFor?.() })
   function notFit(current?: AskedQuestion) {
-    // Without a question there is no answer that could be another one.
+    // Without questions there is no answer to change.
     if (!vm.questions.length) closeModal()
     if (protocol.isAdultVaccine && current?.type === 'age' && Number(current.answer) < FIVE_YEARS) {
       commonUtils.childCovidTestModal({ ...triage(), mainMenuKeysId: mainMenuKeys.urgentCare })
     } else protocol.onNotFit(vm.recommended)
   }
 
-  /** Tests are booked elsewhere, which the platform tells by their codes. */
+  /** COVID-19 tests are booked elsewhere; the platform marks them by code. */
   function offer(options: CareOptions, current?: AskedQuestion) {
     const [associate, general] = TESTS.map((name) => options[name]?.['Phone Call']?.code)
     if (associate === 'PH2' && current?.id === 'AT1') {
@@ -137,7 +137,7 @@ export function protocolEngineCtrl(protocol: Protocol) {
     else if (type === 'boolean') track(`${message} - Clicked ${value ? 'Yes' : 'No'}`)
     else track(`Entered ${message}`, { value: said })
 
-    // What came after it depended on the answer.
+    // Later questions depended on the old answer.
     vm.questions.splice(index + 1)
     vm.careOptions = undefined
     if (ownQuestions !== undefined && index < ownQuestions) ownQuestions = undefined

@@ -15,13 +15,13 @@ interface QuestionPage { section?: LinkedSection, questions: QuestionnaireQuesti
 
 const { ISO_DATE_FORMAT, ISO_DATETIME_FORMAT, TIME_FORMAT } = OV_CONSTANTS
 
-/** The platform numbers the kinds of question. */
+/** The kind of a question, which the platform sends as a number. */
 export function kindOf({ question_type }: QuestionnaireQuestion) {
   const codes = Orvia.rootScope.QUESTIONNAIRE_CONSTANTS?.member_question_types ?? {}
   return Object.keys(codes).find((kind) => isSameId(codes[kind], question_type)) as QuestionKind | undefined
 }
 
-/** The platform marks the member's own time as universal. */
+/** The platform marks the member's local time as UTC. */
 const inOwnTime = (text: string) => toDay(text.replace('Z', ''))
 const READ: Partial<Record<QuestionKind, (text: string) => string | undefined>> = {
   date: (text) => inOwnTime(text)?.format(ISO_DATE_FORMAT),
@@ -29,11 +29,10 @@ const READ: Partial<Record<QuestionKind, (text: string) => string | undefined>> 
   time: (text) => toDay(moment.utc(text, TIME_FORMAT))?.format(TIME_FORMAT),
 }
 
-/** Of what was chosen, what still can be. Ids may come as texts. */
+/** Those of the chosen answers that still exist. Ids may come as texts. */
 const stillOffered = ({ answers = [] }: QuestionnaireQuestion, chosen: Id[]) =>
   answers.filter(({ id }) => chosen.map(String).includes(String(id))).map(({ id }) => id)
 
-/** What the member answered before. */
 function earlierAnswer(question: QuestionnaireQuestion): Id[] {
   const isSeveral = kindOf(question)?.endsWith('multi_select')
   const values = (question.current_value ?? []).slice(0, isSeveral ? undefined : 1).map(String).filter(Boolean)
@@ -45,7 +44,7 @@ export const earlierAnswers = ({ is_pre_filled, questions }: QuestionnaireDetail
   (is_pre_filled ? questions : []).map((question) => [question.id, earlierAnswer(question)] as const)
     .filter(([, answer]) => answer.length))
 
-/** Some questions come up with certain answers to others. */
+/** Some questions are only asked after certain answers to others. */
 export function isAsked(
   { dependent_operator, questions_dependent_on: conditions = [] }: QuestionnaireQuestion, answers: Answers,
 ) {
@@ -55,7 +54,7 @@ export function isAsked(
   return !conditions.length || (needsAll ? met.length === conditions.length : met.length > 0)
 }
 
-/** A question that goes takes its answer along, and with it perhaps the next question. */
+/** Removes answers to questions that are no longer asked, which may hide further questions. */
 export function forgetUnasked(questionnaire: QuestionnaireDetail, answers: Answers) {
   const gone = questionnaire.questions.filter((question) => answers[question.id] && !isAsked(question, answers))
   for (const { id } of gone) delete answers[id]
@@ -80,7 +79,7 @@ export function pagesOf(
     ({ section, questions: size ? asked.slice(page * size, (page + 1) * size) : asked }))
 }
 
-/** Ticks or unticks an answer. Some go with no other one. */
+/** Ticks or unticks an answer. An exclusive one unticks all others. */
 export function toggled({ answers = [] }: QuestionnaireQuestion, chosen: Id[], id: Id): Id[] {
   if (chosen.includes(id)) return chosen.filter((one) => one !== id)
   const exclusive = answers.filter(({ is_exclusive }) => is_exclusive).map((answer) => answer.id)

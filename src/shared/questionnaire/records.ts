@@ -6,7 +6,7 @@ export interface QuestionnaireAnswerOption {
   answer: string | string[]
   /** Markup, shown once the answer is chosen. */
   message?: string | null
-  /** It goes with no other answer. */
+  /** Can't be chosen together with other answers. */
   is_exclusive?: boolean
 }
 
@@ -48,7 +48,7 @@ export interface QuestionnaireDetail {
   start_button_text?: string | null
   /** The member has answered before. */
   is_pre_filled?: boolean
-  /** Of an assessment: a text follows the answers, or stands in place of the questions. */
+  /** For assessments: a result text follows the answers, or replaces the questions. */
   has_result_content?: boolean
   exclude_questionnaire?: boolean
 }

@@ -32,23 +32,26 @@ import { withoutNulls } from './withoutNulls'
                  </ov-form>
 */
 export interface QuestionnaireOptions<Sent> {
-  /** Under it the answers wait until they are sent. */
+  /** Key under which unsent answers are kept. */
   identity: string
-  /** The member comes back to what they have sent. Whoever opens it anew is asked anew. */
+  /** Shows the answers that the member has sent, instead of asking anew. */
   isBack?: boolean
   detail(): Promise<QuestionnaireReply>
   submit(id: number, answers: QuestionnaireAnswersBody, token: string): Promise<Sent>
-  /** What comes next on the screen. */
+  /** Runs when the answers have been sent. */
   sent(answer: Sent): unknown
-  /** Whether anything was saved, where that may not be so. */
+  /** Whether the platform saved the answers; by default it did. */
   isSaved?: (answer: Sent) => boolean
-  /** Looks whether the answers have arrived, where that can be told. */
+  /** After a lost connection: looks whether the answers have arrived. */
   found?: () => Promise<Sent | undefined>
-  /** Where whoever has come back to answers on their way goes once they have arrived. Else the questions are asked anew. */
+  /**
+   * For members who come back while their answers are still being sent:
+   * runs once these have arrived. By default the questions start anew.
+   */
   taken?: () => unknown
-  /** What a time that can't be read is told, in the screen's own words. */
+  /** Error text for an invalid time. */
   timeHint?: string
-  /** Where it stands, unless that is a page. */
+  /** The dialog around the questions, if any. */
   dialog?: ModalInstance
 }
 
@@ -56,7 +59,7 @@ const { QUESTIONNAIRE_ARCHIVED_RESPONSE_STATUS, ROUTE_STATES, settings } = OV_CO
 
 interface Reason { detail?: string }
 
-/** It has ended since it was opened. */
+/** The questionnaire was archived while it was open. */
 export const tellOfArchive = (error: ApiError) => {
   Orvia.services.commonUtils.openErrorModal(false, false, false, reasonOf(error), true)
 }
@@ -89,7 +92,7 @@ export function useQuestionnaire<Sent>(
   const isSent = () => screen.value === 'answers'
   const begun = (): Begun => ({ id, answers: answers.value, step: step.value, screen: screen.value })
 
-  // No draft waits for whoever leaves a dialog, and its form only knows the page on the screen.
+  // Dialogs keep no draft, and the form only knows the current page, so all answers are compared.
   const told = (given = answers.value) => JSON.stringify(Object.entries(given).filter(([, answer]) => answer.length))
   let toldBefore: string | undefined
   if (dialog) askToLeave(() => !isSent() && !!received.data && told() !== toldBefore, dialog)
@@ -104,27 +107,27 @@ export function useQuestionnaire<Sent>(
   }))
 
   async function receive(): Promise<QuestionnaireDetail> {
-    // The settings know the kinds of question.
+    // The settings define the kinds of question.
     const [{ data: reply, headers }] = await here(Promise.all([detail(), dynamicSettingsService.anonymousDynamicSettings()]))
       .catch(turnedAway)
     const data = withoutNulls(reply)
-    // One that only shows a result asks nothing.
+    // A questionnaire that only shows a result has no questions.
     data.questions ??= []
     id = data.id
     token = headers.get('RESPONSE_TOKEN') ?? ''
     if (draft.get()?.screen === 'answers' && !isBack) draft.forget()
     const hasBegunHere = !!draft.get() && Object.keys(answers.value).length > 0
-    // What has been sent is on record itself.
+    // Answers that were sent are on record now, so their draft isn't compared with the record.
     if (draft.get()?.screen !== 'answers') draft.startFrom(data.questions.map(({ current_value, id, resource }) => [id, !resource && current_value]))
     const kept = draft.get()
     const before = kept?.id === data.id ? kept : { answers: earlierAnswers(data), step: first(data), screen: 'questions' as const }
-    // What the member has answered meanwhile stays when it is read once more.
+    // When the questions are read again, answers given meanwhile stay.
     answers.value = { ...before.answers, ...answers.value }
     forgetUnasked(data, answers.value)
     const onRecord = earlierAnswers(data)
     forgetUnasked(data, onRecord)
     toldBefore ??= told(onRecord)
-    // A dialog keeps them for one look elsewhere. Whoever closes it after that gives them up.
+    // A dialog keeps its answers only for one visit to another page; closing it afterwards drops them.
     if (dialog) draft.forget()
     step.value ||= before.step
     screen.value = before.screen
@@ -132,7 +135,7 @@ export function useQuestionnaire<Sent>(
     return data
   }
 
-  /** Who may not answer it is led to where it belongs. */
+  /** After a 403, leads to the member's journey or the dashboard. */
   function turnedAway(error: ApiError): never {
     if (error.status === settings.FORBIDDEN_CODE) {
       dialog?.dismiss()
@@ -161,11 +164,11 @@ export function useQuestionnaire<Sent>(
 
   // Leaving for a while
 
-  /** The place, too, where nothing has been changed yet. */
+  /** Keeps the page, too, even before any answer has changed. */
   function keep() { draft.set(begun()) }
   function follow(path: string) {
     keep()
-    // With its answers kept, nobody has to be asked whether to leave it.
+    // The answers are kept, so the dialog closes without asking.
     dialog?.dismiss()
     openPath(path)
   }

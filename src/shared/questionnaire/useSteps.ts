@@ -4,16 +4,16 @@ import { focusNew } from '@/core/focusPage'
 import type { Sending } from '@/core/sending/sending'
 import { useForm } from '../forms/useForm'
 
-/** Where somebody is: at a page of questions, at what follows them before they are sent, or at the answers on record. */
+/** The member's place: a page of questions, a screen between them and sending, or the answers on record. */
 export interface Place { step: number, screen: 'questions' | 'help' | 'confirm' | 'answers' }
 
 interface Way {
   /** How many pages there are now. */
   count(): number
-  /** 0, where instructions come first. */
+  /** Number of the first page: 0 if instructions come first. */
   first?(): number
   sending: Sending
-  /** Where they stand, unless that is a page. */
+  /** The dialog around the questions, if any. */
   dialog?: object
 }
 
@@ -23,12 +23,12 @@ export function useSteps({ count, dialog, first = () => 1, sending }: Way) {
   const chosen = ref(0)
   const screen = ref<Place['screen']>('questions')
   const step = computed({
-    // An answer can take the last page away. While there are none, the place stays.
+    // An answer can remove the last page. Before the pages have loaded, the step stays.
     get: () => Math.min(chosen.value, count() || Infinity),
     set: (next) => { chosen.value = next },
   })
 
-  /** What comes next begins at its top, for eyes and for readers. */
+  /** Shows a page from its top, and focuses it for screen readers. */
   function turnTo(next: number, onScreen: Place['screen'] = 'questions') {
     step.value = next
     screen.value = onScreen

@@ -4,7 +4,6 @@ interface AppointmentPhysician {
   id: number
   npi?: string
   speciality?: string
-  /** The member's favorite. */
   favorite?: boolean
   user?: {
     full_name?: string
@@ -16,10 +15,9 @@ interface AppointmentPhysician {
   }
 }
 
-/** Where the visit takes place. */
 export interface AppointmentPlace {
   practice_location_id?: number
-  /** The same, from some of the platform's answers. */
+  /** The same id, in some of the platform's answers. */
   id?: number
   practice_location_name?: string
   name?: string
@@ -39,7 +37,7 @@ export interface AppointmentPlace {
 /** The patient's details as they were given at the booking. */
 export interface AppointmentVisitor extends Partial<VisitorData> {
   middle_name?: string
-  /** Urgent care's word for the telephone number. */
+  /** Urgent care's name for `phone_number`. */
   phone?: string
   facility_code?: string
   ethnicity?: string
@@ -83,7 +81,7 @@ export interface AppointmentRecord {
   insurances?: AppointmentInsurance[]
   facility_code?: string
 }
-/** With what its page does once a dialog has canceled or moved it, if it does anything. */
+/** An appointment with its page's callbacks for when a dialog has canceled or moved it. */
 export type FollowedAppointment = AppointmentRecord & { cancel?(): void, move?(): void }
 
 /** The member's vaccinations against COVID-19, as far as they are booked. */
@@ -92,7 +90,7 @@ export interface VaccineStatus { dose_one?: AppointmentRecord, dose_two?: Appoin
 export interface AppointmentQuery {
   /** From 1. */
   page?: number
-  /** The next one first. */
+  /** Soonest first. */
   asc?: boolean
   is_past: boolean
   physician_id?: number

@@ -2,7 +2,7 @@ import type { Moment } from 'moment'
 
 /** A free time. All but day and time goes back to the platform with the booking. */
 export interface AppointmentSlot {
-  /** In UTC, such as "2027-01-05" with "14:30:00"; urgent care words the two differently. */
+  /** In UTC, such as "2027-01-05" with "14:30:00"; urgent care writes both differently. */
   date?: string
   time?: string
   appointment_date?: string
@@ -15,11 +15,11 @@ export interface AppointmentSlot {
   physician?: number
 }
 
-/** The same, as members choose it. */
+/** A free time, as members see it. */
 export interface FreeTime extends AppointmentSlot {
   /** Goes to the platform as the appointment's time. */
   UTCSlot: string
-  /** On the clocks of the clinics. */
+  /** In the clinics' time zone. */
   slot: Moment
   /** Such as "9 a.m." or "2:30 p.m.". */
   display_time: string
@@ -33,7 +33,7 @@ export interface SlotQuery {
   start_date?: string
   return_count?: number
   first_dose_vaccine_type?: string
-  /** Of urgent care, which has a scheduling system of its own. */
+  /** For urgent care, which has a scheduling system of its own. */
   solv?: boolean
   location_id?: string
 }

@@ -56,14 +56,14 @@ export interface KinfoldMember {
   is_editable?: boolean
   is_guardian?: boolean
   proxy_requested?: boolean
-  /** Something about them waits for the member. */
+  /** Something about them needs the member's attention. */
   alert?: boolean
   /** Server section id to permission id. */
   permissions?: Record<string, number>
   invite_permissions?: Record<string, number>
   sensitive_data_access?: number
 }
-/** One of the sides has signed nothing yet: what the screens of Kinfold hand to each other until it is sent. */
+/** An invitation that isn't sent yet, which the screens of Kinfold hand to each other. */
 export type KinfoldInviteDraft = Omit<Partial<KinfoldMember>, 'relationship'> & {
   relationship?: KinfoldRelationshipChoice | string
   /** Of the member that the draft is about, when there is one. */
@@ -75,7 +75,7 @@ export interface KinfoldPermissionChoice { id: number, display_text?: string }
 export interface KinfoldSectionChoice {
   id: number
   display_text: string
-  /** Permission id to the sections that it needs, each with the least permission. */
+  /** By permission id: the sections that it depends on, each with the least permission. */
   dependency?: Record<string, { id: number, permission: number, display_text: string }[]>
   sub_categories?: KinfoldSectionChoice[]
 }
@@ -92,7 +92,7 @@ export interface KinfoldActivity {
   category: string
   text: string
   details: Partial<KinfoldMember> & {
-    /** Of what is to be acknowledged. */
+    /** Id of what is to be acknowledged. */
     id?: number
     profile_image?: string
     /** Of an invitation. */

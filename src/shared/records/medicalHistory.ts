@@ -9,7 +9,7 @@ export interface MedicalHistoryItem {
   assessment?: string | null
   assessment_id?: number | null
   claim_id?: number | null
-  /** All that the entry covers. */
+  /** All claims that the entry covers. */
   claim_ids?: number[] | null
   claim_numbers?: string[] | null
   diagnoses?: string[] | null

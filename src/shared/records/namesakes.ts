@@ -4,13 +4,13 @@ import { toTitleCase } from '../filters/toTitleCase'
 import { placeLines } from './placeLines'
 import type { ProviderRecord } from './providerRecords'
 
-/** Who shares a name with somebody else of the list. */
+/** The entries that share their name with another one of the list. */
 export function namesakes<One>(list: One[], nameOf: (one: One) => string): Set<One> {
   const names = list.map((one) => searchable(nameOf(one)).trim())
   return new Set(list.filter((_, at) => names.indexOf(names[at]!) !== names.lastIndexOf(names[at]!)))
 }
 
-/** What tells providers of one name apart, below it in a choice field. */
+/** Lines below a provider in a choice field, to tell namesakes apart. */
 export function providerLines({ practice_locations, specialities }: Pick<ProviderRecord, 'practice_locations' | 'specialities'>): string[] {
   const speciality = recordsOf(specialities).map(({ name }) => toTitleCase(name)).join(', ')
   return [...speciality ? [speciality] : [], ...placeLines(recordsOf(practice_locations)[0]?.address ?? {})]

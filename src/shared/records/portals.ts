@@ -7,7 +7,7 @@ export interface Portal {
   physician_names: string[]
   practice_names: string[]
   is_labs_only_portal?: boolean
-  /** Ids of the connections that need it. */
+  /** Ids of the connections that need this portal. */
   affected_member_connections: number[]
   /** A value of `PORTAL_REQUEST_STATUSES`. */
   request_status: number
@@ -35,7 +35,7 @@ export const readPortalLists = (given: GivenPortalLists) => Object.fromEntries(P
   })),
 ])) as PortalDoctorList
 
-/** Portals, and practices whose portal nobody knows, have numbers of their own: only with the list is one unique. */
+/** Ids are only unique within a list: portals, and practices without a known portal, are numbered separately. */
 export const portalRows = (lists: PortalDoctorList) =>
   PORTAL_LISTS.flatMap((list) => lists[list].map((portal) => ({ key: `${list} ${portal.id}`, list, portal })))
 export type PortalRow = ReturnType<typeof portalRows>[0]
@@ -62,20 +62,20 @@ export interface PortalEntry {
 /** `practice` stands for a practice without a known portal. */
 export type PortalCredentials = ({ portal: number } | { practice: number }) & {
   username: string
-  /** As `encryptDataInRSA` leaves it. */
+  /** Encrypted by `encryptDataInRSA`. */
   password: string
   is_rsa_encrypted: true
 }
 export interface StoredCredentials {
   /** Id of the member's own portal. */
   id: number
-  /** The platform tries them at once. */
+  /** The platform tries the credentials at once. */
   is_automation_triggered: boolean
   /** In seconds. */
   max_automation_verification_wait_time: number
 }
 export interface AutomationStatus {
-  /** Nothing while it isn't decided. */
+  /** `null` until it is decided. */
   is_valid: boolean | null
   is_automation_triggered: boolean
 }

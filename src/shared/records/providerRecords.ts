@@ -27,7 +27,7 @@ interface CareRecord extends ProviderPlans {
   accepted_insurances?: string[]
   favorite?: boolean
   hide_favorite_section?: boolean
-  /** By the member's client. */
+  /** Preferred by the member's client. */
   is_preferred?: boolean
   /** A key of `NETWORK_TYPE_CHOICES`. */
   network_type?: string
@@ -36,19 +36,18 @@ interface CareRecord extends ProviderPlans {
   rating_data?: { average_rating?: number, review_count?: number }
   can_book_appointment?: boolean
   next_available_appointment?: string | null
-  /** From where the member searched. */
+  /** Distance from where the member searched. */
   miles?: number
   /** False for an entry of the member's own, which may be changed. */
   show_to_others?: boolean
   has_medical_history?: boolean
-  /** To the member's own records. */
+  /** The member has a connection to this provider's records. */
   is_connected?: boolean
-  /** Those come through the client's own patient portal. */
+  /** The records come through the client's own patient portal. */
   is_mychart_enabled?: boolean
   provider_sub_type?: string
 }
 
-/** Where a provider practises. */
 export interface ProviderPracticeLocation {
   practice_location_id: number
   practice?: string
@@ -78,7 +77,7 @@ export interface ProviderRecord extends CareRecord {
   any_un_authorized_location?: boolean
   med_school?: string
   med_school_end_year?: number
-  /** The platform has each in a record of its own, the provider-search service has not. */
+  /** The platform nests each one in `residency`, the provider-search service doesn't. */
   residencies?: (Residency & { residency?: Residency })[]
   internships?: { display_name: string, year?: number }[]
   fellowships?: string[]
@@ -95,7 +94,6 @@ export interface VaccineLocationSettings {
   show_multiple_providers_slot?: boolean
 }
 
-/** One of the places of a facility. */
 export interface FacilityPracticeLocation extends ProviderAddress {
   practice_location_id: number
   name?: string
@@ -123,7 +121,7 @@ export interface FacilityRecord extends CareRecord {
   phone?: string
   /** Nearest first. */
   practice_locations?: FacilityPracticeLocation[]
-  /** Where a partner reserves a spot. */
+  /** A partner's page to reserve a spot. */
   booking_url?: string
   is_lab?: boolean
   /** The organisation whose portal has the records of a laboratory. */
@@ -135,7 +133,7 @@ export interface FacilityRecord extends CareRecord {
   has_associated_physicians?: boolean
 }
 
-/** The id belongs to the platform, which may not know what the provider-search service has found. */
+/** A result of the provider-search service, without `id` if the platform doesn't know it. */
 export type HybridDetail<Detail extends CareRecord> = Omit<Detail, 'id'> & { id?: number }
 
 interface SearchResult {
@@ -174,7 +172,7 @@ export interface DoctorSearchParams {
   physician_data_only?: boolean | null
   practice_data_only?: boolean | null
   client_providers_only?: boolean
-  /** Only the member's own. */
+  /** Only the member's own providers. */
   show_associated_providers?: boolean
   patients_pcp?: boolean
   patients_favorite?: boolean
@@ -209,7 +207,7 @@ export interface DoctorSearchParams {
   practice?: number
 }
 
-/** How a profile is asked for. */
+/** Query parameters for a profile. */
 export interface ProviderDetailParams extends Position {
   /** The id is an NPI, or the code of a facility. */
   is_npi?: boolean
@@ -228,7 +226,7 @@ export interface ProviderDetailParams extends Position {
   ignore_error?: boolean
 }
 
-/** What members see while they type. */
+/** Suggestions while members type. */
 export interface ProviderSuggestions {
   specialities: Speciality[]
   results: {

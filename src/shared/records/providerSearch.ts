@@ -23,7 +23,7 @@ export interface PssProviderResult extends ProviderPlans, Known<{
   specialty: (Known<{ display: string, system: string }> | null)[]
   location: PssLocation[]
   photo: { url: string }[]
-  /** Instants. */
+  /** Dates with a time. */
   next_available_slot: { start: string }[]
   facility_id: string
   phone: string
@@ -56,7 +56,7 @@ export interface PssQuery {
   insurance?: { display: string }[]
   limit?: number
   offset?: number
-  /** Fields of which the answer tells all values found. */
+  /** Fields for which the answer lists all values found. */
   filter_values?: string[]
   scoring?: Record<string, never>
 }

@@ -27,7 +27,6 @@ export interface MemberRegistrationPayload extends VisitorData {
 /** The patient at the practice, or texts: "MULTI-MATCH" when several patients fit. */
 export type MemberRegistrationResult = { mrn: string, local_ids: object[] } | string[]
 
-/** The vaccinations that are booked already. */
 export interface BookedDoses { dose_one?: { id: number, is_past?: boolean } | null, dose_two?: { id: number } | null }
 
 interface Booking {
@@ -37,7 +36,6 @@ interface Booking {
   appointment_type: string
   mrn?: string
 }
-/** With a provider. */
 interface ProviderBooking extends Booking {
   department?: number | string
   facility_code?: string
@@ -55,7 +53,6 @@ interface ProviderBooking extends Booking {
   appointment_modality?: string
   is_booking_for_unregistered_member?: boolean
 }
-/** At an urgent care location. */
 interface UrgentCareBooking extends Booking, Omit<VisitorData, 'phone_number'> {
   phone: string
   facility_id: string
@@ -68,7 +65,7 @@ export interface BookedAppointment { id: number, slot: string, visit_reason_code
 /** Reason for the visit to the ways of it ("In Person", "E-Visit", "Phone Call"), each with its code. */
 export type CareOptions = Record<string, Record<string, { code: string }>>
 
-/** A question that decides who fits the patient. */
+/** A question that decides which providers fit the patient. */
 export interface ProtocolQuestion {
   id: string
   type: 'boolean' | 'list' | 'range' | 'age'
@@ -93,6 +90,6 @@ export interface ProtocolResponse {
   npi?: string
   /** NPIs of those who fit the answers so far. */
   recommended_providers?: string[] | null
-  /** At the end. */
+  /** Set after the last question. */
   care_options?: CareOptions
 }

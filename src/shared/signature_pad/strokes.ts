@@ -3,10 +3,10 @@ export type Stroke = Point[]
 
 const PEN = 2.5
 const MARGIN = 4
-/** Signatures are printed, too. */
+/** Pixels per point, enough for printing. */
 const SHARPNESS = 2
 
-/** A tap leaves a dot, also when the finger trembles. */
+/** Strokes up to this size are dots, as fingers tremble. */
 const DOT = 8
 
 function sizeOf(points: Point[]) {

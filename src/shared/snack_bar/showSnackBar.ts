@@ -2,10 +2,10 @@ import { Orvia } from '@/core/orvia'
 
 export interface SnackBar {
   text: string
-  /** Label of the button that takes the step back. */
+  /** Label of the undo button. */
   actionText?: string
   onUndo?: () => void
-  /** Nobody took the step back: it counts. A next snackbar ends the time of the one before. */
+  /** Runs when the time for undo is over, which also ends with the next snackbar. */
   onTimeout?: () => void
   /** In milliseconds. */
   timeout?: number

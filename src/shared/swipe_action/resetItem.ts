@@ -1,4 +1,4 @@
-/** Belongs to a list whose rows slide out: it brings them back when they stay after all. */
+/** For a list with rows that can be swiped out: brings a row back if it stays after all. */
 export interface ResetItem {
   /** The last row that slid out. */
   currentItem?: HTMLElement
@@ -6,5 +6,5 @@ export interface ResetItem {
   reset?: (element?: HTMLElement) => void
 }
 
-/** How each row comes back. */
+/** Functions that bring back a row. */
 export const waysBack = new WeakMap<HTMLElement, () => void>()

@@ -2,7 +2,7 @@ import { onScopeDispose, ref } from 'vue'
 
 export type Direction = 'left' | 'right'
 
-/** Pixels after which a movement counts as a swipe; one that is noticed later than the second starts none. */
+/** A swipe starts after `from` pixels, but not if it is first noticed after more than `to`. */
 const START = { from: 10, to: 50 }
 const PIXELS_PER_PERCENT = 5
 const COMPLETE = 35
@@ -26,9 +26,9 @@ export function usePan({ allows, changed, completed }: Pan) {
     isMoving = true
     changed(true)
     const way = moved < 0 ? 'left' : 'right'
-    // Where the row can't go, an unsteady hand still presses it.
+    // In a direction without action, an unsteady tap still presses the row.
     if (!allows(way, event)) return
-    // The row goes on following outside itself, and what lies under the finger at the end is not clicked.
+    // The row follows the finger beyond its edges, and nothing under the finger is clicked at the end.
     const row = event.currentTarget as HTMLElement
     row.setPointerCapture(event.pointerId)
     if (Math.abs(moved) <= START.to) direction.value = way
@@ -43,11 +43,11 @@ export function usePan({ allows, changed, completed }: Pan) {
     return result
   }
 
-  /** Another finger on the row may come and go. */
+  /** Other fingers on the row are ignored. */
   const isOwn = ({ pointerId }: PointerEvent) => pointerId === start?.pointerId
   const letGo = (event: PointerEvent) => isOwn(event) ? end() : undefined
 
-  // A row that goes away under the finger hears no more of it.
+  // A row that is removed under the finger gets no further events.
   onScopeDispose(end)
   return {
     direction,
@@ -67,7 +67,7 @@ export function usePan({ allows, changed, completed }: Pan) {
       if (way) completed(way)
     },
     pointercancel: letGo,
-    // A press that is let go elsewhere is none.
+    // Leaving the row ends the press.
     pointerleave: letGo,
     dragstart: (event: DragEvent) => event.preventDefault(),
   }

@@ -11,10 +11,10 @@ import { visitClientPortal } from '../commonUtils/member/openClientPortalLink'
 export class ConditionalTabService {
   constructor(private services: Services) {}
 
-  // The acting member changes, so nothing of this is kept.
+  // Not cached, as the account can be switched.
   #may = (section: Section, right: 'read' | 'all' = 'read') =>
     this.services.kinfoldService.getKinfoldSectionPermissions()[section]?.[right]
-  /** A page that is opened by its address may be ahead of the answers that set these values. */
+  /** Waits for the requests that set these values: a page opened by its URL may show before they end. */
   async #known() {
     const { dynamicSettingsService, profileService } = this.services
     await Promise.allSettled([profileService.getProfile(), dynamicSettingsService.memberDynamicSettings()])
@@ -50,7 +50,7 @@ export class ConditionalTabService {
     isLettersVisible: () => this.#hasTile('letters'),
     isGrowthChartVisible: () => this.#hasTile('growthchart'),
   }
-  /** False for a rule that there is not; rejects when the answer can't be had. */
+  /** False for an unknown rule; rejects when a request fails. */
   isTabVisible = async (key: string): Promise<boolean> =>
     Object.hasOwn(this.#visible, key) && !!await this.#visible[key]!()
 
@@ -66,7 +66,7 @@ export class ConditionalTabService {
       void openPage('find_a_doctor', { providerData })
     }
   }
-  /** True for an action that there is. */
+  /** True for a known action. */
   async handleActions(key: string): Promise<true | undefined> {
     if (key === 'removeAppStorage') this.services.appStorage.remove('find_doctors_params')
     return key === 'removeAppStorage' || key === 'mycharts' || undefined

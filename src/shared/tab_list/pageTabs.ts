@@ -9,12 +9,12 @@ import { wayBackIn } from '@/core/wayBack'
 const { BOTTOM_TABS_LIST, MAX_TABS, SCREEN_VIEWS } = OV_CONSTANTS
 
 export interface PageTab extends BottomTab {
-  /** In place of the usual one. */
+  /** Replaces the title that goes with `tab_id`. */
   title?: string
 }
 export interface PageTabs {
   tabs: PageTab[]
-  /** Those that "more" opens. */
+  /** Tabs that "more" opens. */
   overflow: PageTab[]
 }
 
@@ -43,7 +43,7 @@ export async function pageTabs(key: BottomTabsKey): Promise<PageTabs> {
   return foldTabs(shown.filter((tab) => !!tab))
 }
 
-/** What does not fit moves behind "more", which is current on all their screens. */
+/** Tabs that don't fit move behind "more", which is current on all their screens. */
 function foldTabs(tabs: PageTab[]): PageTabs {
   if (tabs.length <= MAX_TABS) return { tabs, overflow: [] }
   const overflow = tabs.slice(MAX_TABS - 1)

@@ -25,7 +25,7 @@ const { SCREEN_VIEWS, TIME_FOR_CLOSING_TOAST, TOASTS_MIXPANEL_TEXT, TOASTS_TYPES
 const OFFERS = ['program_detail', 'care_need_detail', 'journey_detail']
 const MOST_AT_ONCE = 3
 const STAGGER = 1_000
-/** Until a message has slid in, its time doesn't run. */
+/** Duration of the slide-in, which doesn't count as display time. */
 const ENTERING = 320
 
 /** Shows at most three messages at a time, one second apart. */
@@ -46,7 +46,7 @@ export function ToastCtrl({ mixPanelService, modalService }: Services) {
     after(STAGGER * received++, () => renderToast(toast))
   }
 
-  /** One that came up early, in the place of another, is not shown again. */
+  /** A toast that showed early, in place of another, isn't shown again. */
   function renderToast(toast: Toast) {
     if (toast.isShown || onScreen() >= MOST_AT_ONCE || !vm.toasts.includes(toast)) return
     toast.isShown = true
@@ -70,7 +70,7 @@ export function ToastCtrl({ mixPanelService, modalService }: Services) {
     Orvia.broadcast('waitForAnotherModal', false)
   }
 
-  /** Messages can be pressed over a dialog, too, which belongs to the page that is left. */
+  /** Toasts can be pressed over a dialog, which closes with its page. */
   function leave(go: () => void) {
     if (Orvia.rootScope.isAppFreezeModalOpened) return
     void leavePage(() => {
@@ -90,13 +90,13 @@ export function ToastCtrl({ mixPanelService, modalService }: Services) {
     if (vm.isSwiping) return
     const mayOpenJourneys = Orvia.rootScope.memberPermissions?.journey_permission && pageOpens('journeys')
     const offer = router.globals.current.name === SCREEN_VIEWS.challengeDetails ? undefined : wayToOffer(readWayBack())
-    // Whoever comes back from there goes on with the journey, not with what is done.
+    // "Back" then leads to the journey, not to the finished challenge.
     if (url && pathOpens(url)) leave(() => openPath(url, mayOpenJourneys ? { back: 'journeys', params: router.globals.params } : undefined))
     else if (offer) leave(() => { void leadBack('journeys', {}, { to: offer }) })
     else if (mayOpenJourneys) leave(() => { void leaveFor('journeys') })
   }
 
-  // What one member is told says something about them, and leads to pages of theirs.
+  // Toasts are about one member, so they go at sign-out or a switch.
   forgetWithMember({ forget() {
     vm.toasts = []
     received = 0

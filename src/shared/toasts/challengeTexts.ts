@@ -8,7 +8,7 @@ export function tellsPoints() {
   const { memberPermissions } = Orvia.rootScope
   return !memberPermissions || !!memberPermissions.points_permission
 }
-/** Points for which there is something to tell. */
+/** The message's points, if they may be mentioned. */
 export const pointsOf = ({ points }: Pick<ToastMessage, 'points'>) => tellsPoints() && points ? points : undefined
 
 export function challengeHeading(message: ToastMessage): string {

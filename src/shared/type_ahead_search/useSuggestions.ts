@@ -26,7 +26,7 @@ export function useSuggestions<Item>(
   }
 
   function ask(text: string) {
-    // What stands there answers another text.
+    // The old suggestions belong to another text.
     close()
     stopWaiting = after(pause, async () => {
       const own = ++asked
@@ -46,7 +46,7 @@ export function useSuggestions<Item>(
     })
   }
 
-  /** One further up or down; beyond either end none is marked. */
+  /** Marks the suggestion above or below; beyond either end none is marked. */
   function move(step: 1 | -1) {
     const places = items.value.length + 1
     active.value = ((active.value + 1 + step + places) % places) - 1

@@ -5,7 +5,7 @@ export interface ExplainerButton {
   onClick: () => void
 }
 
-/** What introduces a part of the app. Controllers of such dialogs return it as `content`. */
+/** Texts of a dialog that introduces a part of the app. Its controller returns them as `content`. */
 export interface ExplainerContent<Body> {
   heading: { text: string, mixpanelText: string, image?: string }
   body: Body

@@ -6,7 +6,7 @@ import { every } from '@/core/timers'
 
 const { LOGOUT_COUNTDOWN, UNIT_SECOND } = OV_CONSTANTS.numericConstants
 
-/** Counts down to `logoutTime`. Closed: sign out, with true by the member's own wish. Dismissed: the member stays. */
+/** Counts down to `logoutTime`. Closing signs out, with true if the member chose to; dismissing keeps the session. */
 export function UserTimeoutModalInstanceCtrl(
   _services: Services, { logoutTime, modalInstance }: { logoutTime: number, modalInstance: ModalInstance<boolean> },
 ) {

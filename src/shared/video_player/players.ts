@@ -4,7 +4,6 @@ import { getHostName } from '../commonUtils/navigation/queryString'
 import { youTubePlayer } from './youTubePlayer'
 
 export interface VideoEvents { ready(): void, ended(): void, failed(): void }
-/** What every player can be asked. */
 export interface Player {
   play(): unknown
   pause(): unknown
@@ -24,7 +23,7 @@ export function kindOf(address: string) {
   return FILES.includes(address.split('.').at(-1)!) ? 'file' : 'page'
 }
 
-/** Where the player goes. Members may have gone on before it arrives. */
+/** The element for the player. It is gone if the member has left before the player loads. */
 type Place = () => HTMLElement | null
 
 export async function vimeo(

@@ -34,7 +34,7 @@ const fetchApi = () => arriving ??= new Promise((resolve, reject) => {
   document.head.append(script)
 })
 
-/** Nothing when the place is gone before the script arrives. */
+/** Undefined when the member has left before the script arrives. */
 export async function youTubePlayer(
   place: () => HTMLElement | null, { videoId, params }: VideoData, { ready, ended, failed }: VideoEvents,
 ): Promise<YouTubePlayer | undefined> {

@@ -3,6 +3,6 @@ import type { MomentInput } from 'moment'
 export interface Patient { id: string, display_text: string }
 export interface VisitForSelection {
   userData?: Patient
-  /** Of somebody else, and of guests. */
+  /** Only asked for somebody else, and of guests. */
   dateOfBirth?: MomentInput
 }

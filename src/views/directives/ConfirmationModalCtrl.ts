@@ -7,6 +7,6 @@ export interface ConfirmationModalItems {
   actions: { title: string, style: string, command: () => void }[]
 }
 
-/** A question whose opener brings the answers. */
+/** A dialog whose text and buttons come from its caller. */
 export const ConfirmationModalCtrl = (_services: Services, { items }: { items: ConfirmationModalItems }) => items
 export type ConfirmationModalCtrl = ReturnType<typeof ConfirmationModalCtrl>

@@ -5,13 +5,13 @@ const { AMBRELL, BROOKHALE, LARKFIELD, ORVIA, PENDRA, VELMONT } = OV_CONSTANTS.T
 
 interface LegalDocument {
   title: string
-  /** Where each edition's lies; `default` serves all others. */
+  /** One for each edition, `default` for all others. */
   templates: Partial<Record<string, TemplateKey>>
   /** Editions whose members may still read the version before. Both stand in the same template. */
   withPrevious: string[]
 }
 
-/** By type, as the platform counts them. */
+/** Keyed by the platform's document type. */
 export const documents: Record<number, LegalDocument> = {
   1: {
     title: 'Terms of Service',

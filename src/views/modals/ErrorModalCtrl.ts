@@ -18,7 +18,6 @@ export function ErrorModalCtrl({ appStorage, loginFactory }: Services, inputs: I
     showRefresh: errorTextWithRefresh || (!loggedIn && !errorText && !passwordResetError),
     showOk: !!errorText && !errorTextWithRefresh,
     showSupport: !connectionError && !errorTextWithRefresh && !isVelmont(),
-    /** While the chat is off. */
     supportEmail: Orvia.rootScope.liveChatDisabled ? supportAddress() : undefined,
     ok: () => modalInstance.close(),
     resetPassword() {

@@ -11,7 +11,7 @@ export function OnboardingVideoModalCtrl(
   const heard = new AbortController()
   onScopeDispose(() => heard.abort())
 
-  /** The player of the video's host speaks in messages: it says when it is ready, then tells what it was asked to. */
+  /** Asks the video player, once it is ready, to tell when the video has ended. */
   function loadIframe({ contentWindow: player }: HTMLIFrameElement) {
     try {
       const { origin } = new URL(videoUrl!, location.href)

@@ -9,7 +9,7 @@ import { getCurrentOrProposedLanguage, translate, useLanguage } from '@/core/tex
 import type { LegalDocuments } from '@/shared/commonUtils/dialogs/documents/showTermsAndConditions'
 
 const { EMAIL_CONTENT_KEYS, templateUrls } = OV_CONSTANTS
-/** Of the page below, whose own documents may not be in the member's. */
+/** Language of the page below, which the dialog restores when it closes. */
 let languageBelow: string | undefined
 
 /** What the dialog calls itself, and what it sends by e-mail. */
@@ -48,7 +48,7 @@ export function TermsOfServiceModalCtrl(services: Services, { documents, modalIn
     modalInstance.dismiss()
   }
 
-  // What the documents' own controllers start ends with the dialog.
+  // The documents' controllers run in the dialog's scope, so they end with it.
   const scope = getCurrentScope()!
   async function loadDocuments() {
     const loaded = await Promise.all(Object.entries({
@@ -89,9 +89,9 @@ export function TermsOfServiceModalCtrl(services: Services, { documents, modalIn
     close,
   })
 
-  // Whatever they are read in stays as it is.
+  // "Back" closes the dialog and leaves the page below as it is.
   backBySteps(() => false, close, modalInstance)
-  // The documents offer links to other languages. Following one opens the dialog anew, and the new one keeps it.
+  // A link to another language opens the dialog anew. Only the last one to close restores the page's language.
   modalInstance.result.catch(() => {
     const open = modalService.stack.map(({ options }) => options.templateUrl)
     if (open.includes(templateUrls.termsOfServicesModal)) return

@@ -32,7 +32,7 @@ export function TouchIdToggleModalCtrl({ appStorage }: Services, inputs: Inputs)
         ? translate('You can disable this feature from your settings at any time.')
         : loginMessage(),
     confirm: () => modalInstance.close(),
-    /** Whoever wants to log in for it has said yes. The form may be right below. */
+    /** The "Login" link also means yes. On the sign-in screen it only closes the dialog. */
     login() {
       modalInstance.close()
       if (!['login', 'fblogin'].includes(router.globals.current.name!)) void leaveFor('login')

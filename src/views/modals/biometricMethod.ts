@@ -15,7 +15,7 @@ export function biometricMethod(authenticationType?: string): BiometricMethod {
   return authenticationType === OV_CONSTANTS.FACE_ID_PLUGIN_VALUE ? METHODS.faceId : METHODS.touchId
 }
 
-/** Apple's devices tell their kind only once they have been asked whether there is any; before the first screen nobody has. */
+/** Apple devices tell Touch ID from Face ID only once `touchIdAvailable` has settled, so the name may change. */
 export function useBiometricMethod() {
   const { secureStorageService } = Orvia.services
   const method = shallowRef(biometricMethod(secureStorageService.authenticationType()))

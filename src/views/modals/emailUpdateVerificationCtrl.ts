@@ -8,14 +8,14 @@ import { isLost } from '@/core/sending/sending'
 const { BAD_REQUEST } = OV_CONSTANTS.settings
 
 interface Inputs {
-  /** The address that sign-in remembers is the old one, or may be. */
+  /** Forgets the address that sign-in remembers, which may be the old one now. */
   forgetEmail?: () => void
   modalInstance: ModalInstance
   token: string
   uid: string
 }
 
-/** Confirms a new e-mail address by the link of the letter to the old one. It works once. */
+/** Confirms a new e-mail address by a link sent to the old one. The link works once. */
 export function emailUpdateVerificationCtrl(
   { mixPanelService, profileService }: Services, { forgetEmail = () => {}, modalInstance, token, uid }: Inputs,
 ) {
@@ -25,7 +25,7 @@ export function emailUpdateVerificationCtrl(
     try {
       await profileService.verifyEmailUpdate(uid, token)
     } catch (error) {
-      // It may be refused because it worked when the answer was lost.
+      // After a lost answer a refusal may mean that the first try worked.
       if (isInDoubt && (error as ApiError).status === BAD_REQUEST) return 'perhaps'
       if (isLost(error as ApiError)) {
         isInDoubt = true

@@ -24,7 +24,7 @@ export const canSwitchTo = ({ status }: KinfoldSwitchChoice) => status in KINFOL
 /** A child that has come of age: the parent hands the account over, or signs for it. */
 export const isInTransfer = ({ status }: KinfoldSwitchChoice) => status === KINFOLD_INVITE_STATUS.PENDING_TRANSFER
 
-/** "My Account": whose account shows, the others that the member may act for, and the ways to their own. */
+/** "My Account": the open account, others to switch to, and links to the member's own pages. */
 export function kfSwitcherModalCtrl(services: Services, { modalInstance }: { modalInstance: ModalInstance }) {
   const { appStorage, commonUtils, kinfoldFactory, kinfoldService, mixPanelService } = services
   const vm = reactive({
@@ -45,11 +45,11 @@ export function kfSwitcherModalCtrl(services: Services, { modalInstance }: { mod
       track(`${SWITCHER_MIXPANEL_TEXT} - My Account - Clicked ${vm.kinfoldTerm} Member`)
       return leavePage(() => switchTo(member), true)
     },
-    /** Whoever only acts for a member invites nobody in their name. */
+    /** Helpers can't invite anybody in the member's name. */
     get managesKinfold(): boolean {
       return vm.hasKinfold && !!kinfoldService.getKinfoldSectionPermissions().restrictedSection?.read
     },
-    /** Where the acting member may go from here. */
+    /** Links that the current rights allow, and "Log Out". */
     get ways() {
       const { managesKinfold } = vm
       const { digitalWallet: wallet, profileSettings: profile } = kinfoldService.getKinfoldSectionPermissions()
@@ -72,13 +72,13 @@ export function kfSwitcherModalCtrl(services: Services, { modalInstance }: { mod
     },
   })
 
-  /** Nobody else tells of it. */
+  /** Shows the error, which nothing else reports. */
   function listFailed() {
     vm.apiError = true
     return []
   }
   async function load() {
-    // Whatever fails here, the way back to one's own account stays open.
+    // Stored members show first, so helpers can switch back to their own account even if the requests fail.
     show(kinfoldMembers.get() ?? [])
     const outcomes = await Promise.allSettled([
       services.profileService.getProfile().then(({ user }) => { vm.profileData = user }),
@@ -117,7 +117,7 @@ export function kfSwitcherModalCtrl(services: Services, { modalInstance }: { mod
 
   function openMember({ invite_id: inviteId, kinfold_invitee_id: kinfoldID }: KinfoldSwitchChoice) {
     if (kinfoldID) void openPage('kinfold_profile', { kinfoldID }, { endsFlow: true })
-    // There is no more than an invitation yet.
+    // Without `kinfold_invitee_id` there is only an invitation so far.
     else void openPage('kinfold_permission', { inviteId }, { endsFlow: true })
     modalInstance.close()
   }
@@ -158,7 +158,7 @@ export function kfSwitcherModalCtrl(services: Services, { modalInstance }: { mod
     vm.isLoggingOut = vm.ajaxLoading = true
     await sentBeforeSignOut()
     Orvia.rootScope.toggle = false
-    // What it reports is still the member's.
+    // Closed before the logout, so that its event still counts for the member.
     close()
     services.accountsService.logout()
     services.loginFactory.endChat()
@@ -168,6 +168,6 @@ export function kfSwitcherModalCtrl(services: Services, { modalInstance }: { mod
 }
 export type kfSwitcherModalCtrl = ReturnType<typeof kfSwitcherModalCtrl>
 
-/** An invitation to such a member goes through the parent. */
+/** Minors are invited through their parent. */
 const isMinorChild = ({ invitee_date_of_birth: born, relation_category }: KinfoldSwitchChoice) =>
   relation_category === KINFOLD_CHILDREN_RELATION && !!toDay(born)?.isAfter(moment().subtract(ADULT_AGE, 'years'), 'day')

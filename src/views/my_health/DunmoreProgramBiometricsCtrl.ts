@@ -43,12 +43,12 @@ export function DunmoreProgramBiometricsCtrl(services: Services) {
       physician: '', reported_date: undefined as string | undefined, fasting: '', waist: '', systolic: '', diastolic: '',
       ...Object.fromEntries(tests.map((test) => [test, ''])) as Record<keyof DunmoreTestTypes, string>,
     },
-    /** Those that the program asks for. */
+    /** Tests that the program asks for. */
     tests: loading(async () => {
       const types = await medicalDocsService.getDunmoreTestTypes()
       return tests.filter((test) => types[test]).map((test) => ({ test, id: types[test], name: TESTS[test] }))
     }),
-    /** One client has a physician of its own. */
+    /** The physician's name, filled in for the one client that has its own. */
     physician: loading(async () => {
       const { client_slug } = await profileService.getProfile()
       if (client_slug !== TARROW_COMPANY) return ''
@@ -62,7 +62,7 @@ export function DunmoreProgramBiometricsCtrl(services: Services) {
   })
 
   Object.assign(vm, draft.get())
-  // The name that the platform fills in is none that members have typed.
+  // A physician's name that the platform has filled in doesn't count as typed.
   draft.keep(() => ({ formData: vm.formData, currentScreen: vm.currentScreen }), () =>
     ({ ...vm.formData, physician: vm.formData.physician !== (vm.physician.data ?? '') }))
   draft.whenTaken(leave)
@@ -90,10 +90,10 @@ export function DunmoreProgramBiometricsCtrl(services: Services) {
     }, { success })
   }
 
-  /** Nothing leads back to what is sent. */
+  /** Replaces the page, so that "Back" doesn't open the sent form. */
   function leave() { void leadBack('dashboard', {}, { replace: true }) }
 
-  /** The field that a refusal is about, by where it stands in the answer. What is said of a whole list concerns none. */
+  /** The field that an error is about, by its path in the answer. Empty for errors about a whole list. */
   function fieldAt([part = '', place, key]: string[]): string {
     if (part in vm.formData) return part
     const fields: Record<string, string[]> = {
@@ -101,7 +101,7 @@ export function DunmoreProgramBiometricsCtrl(services: Services) {
     }
     return (key && fields[part]?.[Number(place)]) || ''
   }
-  /** Leads back to the fields with what was refused there. What concerns none of them comes back, line by line. */
+  /** Shows errors below their fields on the first screen. Returns the others, one a line. */
   function refuse({ response }: ApiError): Markup | undefined {
     const answer = response.data as { data?: unknown } | undefined
     const texts: Record<string, string[]> = {}

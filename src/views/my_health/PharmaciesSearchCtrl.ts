@@ -10,12 +10,12 @@ import type { LocationSelection } from '@/shared/filters/location/locationSelect
 
 const { templateUrls } = OV_CONSTANTS
 
-/** Finds a pharmacy for whatever form needs one. Closed with it. */
+/** Finds a pharmacy for a form. Closes with the chosen one. */
 export function PharmaciesSearchCtrl(
   { commonUtils, locationFactory, modalService, pharmaciesService }: Services,
   { modalInstance }: { modalInstance: ModalInstance<Pharmacy> },
 ) {
-  // What the page beneath was opened with.
+  // Parameters of the page below the dialog.
   const { filterMemberState, filters, from, page, search } = plainParams(router.globals.params)
   const { LOCATION_CHOICES, RADIUS_CHOICES } = OV_CONSTANTS[commonUtils.getCurrentLanguageCode()]
   const locate = () => new Promise<{ latitude?: number, longitude?: number }>((resolve) => {
@@ -31,14 +31,14 @@ export function PharmaciesSearchCtrl(
   const vm = reactive({
     search: String(search ?? ''),
     page: Number(page) || 1,
-    /** They hold until the next search by name. */
+    /** The next search by name clears them. */
     filters: commonUtils.decodeParams(filters) as LocationSelection,
     needsHelp: from === 'talk_to_doctor',
     mayAdd: mayChange('pharmacies'),
     pharmacySearch, changePage, toggleFilters, pharmacyAdd,
     pharmacyDetails: (pharmacy: Pharmacy) => modalInstance.close(pharmacy),
   })
-  /** What is typed by now may not have been searched yet. */
+  /** The text last searched for. `vm.search` may have changed since. */
   let searched = vm.search
   const found = loading(async () => pharmaciesService.getPharmacySearchResult({
     ...await position, search: searched || undefined, page: vm.page, distance: vm.filters.distance?.id, zipcode: vm.filters.zipcode,

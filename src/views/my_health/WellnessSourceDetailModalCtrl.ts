@@ -26,7 +26,7 @@ const primaryFailed = () => translateMarkup(
 export function WellnessSourceDetailModalCtrl({ healthIDService }: Services, { mayRemove, modalInstance, source }: Inputs) {
   const scope = getCurrentScope()!
   let hasChanged = false
-  // Today's values are those of the primary sources.
+  // Today's values come from the primary sources, so they have to be loaded again.
   onScopeDispose(() => { if (hasChanged) Orvia.broadcast('sourcesChanged') })
 
   const vm = reactive({
@@ -36,7 +36,7 @@ export function WellnessSourceDetailModalCtrl({ healthIDService }: Services, { m
       return Object.entries(TITLES).flatMap(([type, titles]) =>
         sourcesOf(entries, TYPE[type as keyof typeof TYPE]).slice(0, 1).map((entry) => ({ titles, ...scope.run(() => switchesOf(entry))! })))
     }),
-    /** Of all kinds at once. */
+    /** Switches the import of all kinds of data. */
     importing: usePreference(async (import_data) => {
       await healthIDService.updateWellnessDevice(source.id, { import_data })
       hasChanged = true
@@ -48,7 +48,7 @@ export function WellnessSourceDetailModalCtrl({ healthIDService }: Services, { m
     remove: () => modalInstance.close(true),
   })
 
-  /** Data that don't come in can't be the primary ones, unless there are no others. */
+  /** A source can't be primary for data that it doesn't import, unless it is the only one. */
   function switchesOf({ id, import_data, is_single_data_type_source, primary: isPrimary }: WellnessDeviceEntry) {
     const isOnlySource = !!is_single_data_type_source
     const importing = usePreference(async (isOn) => {

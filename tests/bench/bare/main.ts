@@ -3,7 +3,7 @@ import { createApp, h, ref } from 'vue'
 import '@fontsource-variable/atkinson-hyperlegible-next/index.css'
 import '../../../src/shared/styles/look.css'
 
-// The least that a page with a router and the sign-in form can be: what the app's own is measured by.
+// The smallest page with a router and a sign-in form, for comparison with the app's own.
 const router = new UIRouter()
 router.plugin(servicesPlugin)
 router.plugin(hashLocationPlugin)

@@ -1,4 +1,4 @@
-// Most browsers also name those they descend from, so the order counts.
+// Most user agents also name the browsers they descend from, so the order matters.
 const BROWSERS: [name: string, version: RegExp][] = [
   ['Microsoft Edge', /Edg(?:A|iOS)?\/([\d.]+)/],
   ['Opera', /OPR\/([\d.]+)/],
@@ -12,7 +12,7 @@ const SYSTEMS: [name: string, sign: RegExp][] = [
   ['Chrome OS', /CrOS/], ['Linux', /Linux/],
 ]
 
-/** Nothing for a browser that nobody has heard of. */
+/** Undefined for unknown browsers. */
 export function detectBrowser(userAgent: string) {
   for (const [Browser, version] of BROWSERS) {
     const found = version.exec(userAgent)

@@ -6,7 +6,7 @@ import type { EventProperties } from '../superProperties'
 
 const CONFIG: Partial<Config> = {
   track_pageview: false,
-  // It would be kept, and sent with the member's record, as it stands.
+  // The referrer would be stored and sent with the member's profile, unmasked.
   save_referrer: false,
   hooks: {
     before_send_events(event) {
@@ -21,5 +21,5 @@ export function start(superProperties: EventProperties) {
   mixpanel.register(superProperties)
   return mixpanel
 }
-/** Another project, which knows nothing of the app's. */
+/** A second analytics project, which shares no properties with the app's. */
 export const startBeside = (name: string, key: string, debug: boolean) => mixpanel.init(key, { ...CONFIG, debug }, name)

@@ -1,6 +1,6 @@
 interface PageEvent {
   event: string
-  /** Parameter of the state to property of the event. */
+  /** Maps parameters of the page to properties of the event. */
   properties?: Record<string, string>
 }
 
@@ -8,7 +8,7 @@ const opened = (event: string): PageEvent => ({ event })
 const ofChallenge = (event: string): PageEvent =>
   ({ event, properties: { challengeId: 'challenge_id', journeyId: 'journey_id' } })
 
-/** State to the event that tells of its opening. */
+/** Events sent when a page opens, by state name. */
 export const pageEvents: Partial<Record<string, PageEvent>> = {
   dashboard: opened('Onboarding - Notifications - Clicked Back to Dashboard'),
   rewards: opened('Go to Rewards'),

@@ -13,7 +13,7 @@ function made(values: (typeof flags)[FlagName]) {
 }
 const own = Object.fromEntries(Object.entries(flags).map(([name, values]) => [name, made(values)]))
 
-/** A service that doesn't answer must not hold up the app: its last values, or the standard ones, hold meanwhile. */
+/** Waits at most `PATIENCE` for the flag service. Until it answers, its last values or the defaults hold. */
 export async function setup() {
   Rox.register(NAMESPACE, own)
   await within(PATIENCE, Rox.setup(configConstant.CLOUDBEES_API_KEY))

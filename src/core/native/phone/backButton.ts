@@ -5,7 +5,6 @@ import { router } from '../../router'
 import { translate } from '../../texts/texts'
 import type { NativeShell } from '../bridge'
 
-/** The phone's own back button. */
 export function pressBack({ app }: Pick<NativeShell, 'app'>) {
   if (backWithinPage()) return
   const { current: { name = '' }, params: { page } } = router.globals

@@ -3,7 +3,7 @@ import { Orvia } from '../../orvia'
 import type { NativeShell } from '../bridge'
 import { reminderRoute } from '../pushNotificationService'
 
-/** A tap on a notification of the phone itself may have opened the app. */
+/** Opens the page of a reminder if a tap on that has launched the app. */
 export function openWhatNotificationNames({ localNotifications }: NativeShell) {
   const route = reminderRoute.get()
   if (localNotifications?.launchDetails?.action !== 'click' || !route) return

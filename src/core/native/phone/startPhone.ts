@@ -27,7 +27,6 @@ function updateCode({ codeUpdates }: NativeShell) {
   codeUpdates.currentPackage().then((code) => { Orvia.rootScope.codepushVersion = code?.label ?? null }, failed)
 }
 
-/** Runs once, as soon as the phone's facilities can be used. */
 export async function startPhone(shell: NativeShell) {
   await shell.ready
   const { rootScope, services } = Orvia
@@ -39,7 +38,7 @@ export async function startPhone(shell: NativeShell) {
   shell.appRating.initialize()
 
   shell.on('backButton', () => pressBack(shell))
-  // The message that has woken the phone is told in the same breath, and goes first.
+  // The notification that woke the phone arrives at the same time, and its page comes first.
   shell.on('resume', () => { setTimeout(checkSession, 50) })
   watchKeyboard(shell)
   openWhatNotificationNames(shell)

@@ -10,13 +10,13 @@ init({
   environment: configConstant.APP_ENV,
   debug: !configConstant.APP_ENV.includes('prod'),
   dataCollection: { cookies: false, httpBodies: [], userInfo: false },
-  // The app hands over its errors itself. What was pressed or logged before may tell of a member's health.
+  // No default integrations: the app reports its errors itself, and clicks or logs may tell of a member's health.
   defaultIntegrations: false,
   integrations: [
     eventFiltersIntegration(), dedupeIntegration(), linkedErrorsIntegration(), httpContextIntegration(),
     breadcrumbsIntegration({ dom: false }),
   ],
-  // The calls of the other outside services would crowd out the app's own.
+  // Leave out the calls of other services, which would crowd out the app's own.
   beforeBreadcrumb: (crumb) =>
     crumb.category === 'navigation' || String(crumb.data?.url).startsWith(configConstant.BASE_API_URL) ? crumb : null,
   beforeSend(event) {

@@ -6,7 +6,7 @@ const isThere = (level: object) => Object.values(level).some((value) => value !=
 
 export interface LevelProgress { heading: string, value: number, maximum: number }
 
-/** From the current level to the next; nothing for members without either. Not everybody may see points. */
+/** Progress from the current level to the next. Undefined for members without either. */
 export function levelProgress(
   { current_level, next_level, total_earned_points: total }: AchievementUserSection['level_details'], hasPoints = true,
 ): LevelProgress | undefined {

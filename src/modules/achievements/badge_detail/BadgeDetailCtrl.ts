@@ -7,7 +7,6 @@ import { recordsOf } from '@/core/rest/recordsOf'
 import type { ScreenInputs } from '@/core/screens'
 import { translateMarkup } from '@/core/texts/markup'
 
-/** A badge, and what it takes to win it. */
 export function BadgeDetailCtrl(
   { achievementService, commonUtils, dynamicSettingsService, mixPanelService }: Services, { params }: ScreenInputs,
 ) {

@@ -33,7 +33,7 @@ const {
   settings: { NOT_FOUND }, templateUrls,
 } = OV_CONSTANTS
 
-/** A new event, or changes to one. Who didn't create it may only take notes and say whether it took place. */
+/** Adds or edits an event. Members who didn't create it may only change its notes and status. */
 export function CalendarEventAddEditCtrl(
   { calendarService, checkUnsavedForms, commonUtils, mixPanelService, modalService }: Services, { params }: ScreenInputs,
 ) {
@@ -42,18 +42,18 @@ export function CalendarEventAddEditCtrl(
   const isRecurring = isRepeating(wanted)
   const opened = { event_id, ...isRecurring && { recurring: true, event_datetime } }
   let before: CalendarEventBody | undefined
-  /** Each try to change it, and how it was before. */
+  /** For `overNewest`: the event as it was, then each try to change it. */
   let tries: CalendarEventBody[] = []
   const ask = (id: number | string) => {
     const device_timezone = deviceTimezone()
     return isRecurring ? calendarService.getRecurringEvent(id, { device_timezone, event_datetime }) : calendarService.getSingleEvent(id, { device_timezone })
   }
-  /** The last start that was whole: while another one is typed there is none. */
+  /** The last complete start. The fields are empty while another one is typed. */
   let startDate: moment.Moment | undefined
   let startTime: Date | undefined
-  /** By how many days the end has gone past midnight with the start, which nobody has asked for. */
+  /** Days by which the end date has moved by itself, as the end time passed midnight. */
   let carried = 0
-  /** They come back with an end that moves past midnight again. */
+  /** Days to add again when the end time passes midnight again. */
   let nights = 0
   Orvia.rootScope.pageTitle = translate(event_id ? 'Edit Event' : 'Add Event')
 
@@ -72,7 +72,7 @@ export function CalendarEventAddEditCtrl(
       tries = [before]
       return { choices, event }
     }),
-    /** Everything may be changed. */
+    /** Whether all fields may be changed. */
     isFull: computed((): boolean => !vm.page.data?.event || !!(vm.page.data.event.is_creator && vm.page.data.event.editable)),
     order: computed((): ReturnType<typeof orderError> => vm.fields && orderError(vm.fields as EventForm)),
     outside: computed((): 'future' | 'past' | undefined => {
@@ -85,19 +85,19 @@ export function CalendarEventAddEditCtrl(
     back: () => leaving(() => event_id ? leadBack(CALENDAR_EVENT_DETAIL, opened) : leadBack(HEALTH_CALENDAR_MONTHS)),
   })
 
-  /** Not every choice is a field of the form. */
+  /** `form.dirty` misses choices that aren't form fields. */
   function isChanged() {
     const { choices } = vm.page.data ?? {}
     return !!before && !!choices && JSON.stringify(bodyOf(vm.fields as EventForm, choices)) !== JSON.stringify(before)
   }
   const leaving = askToLeave(() => vm.form.dirty || isChanged() || !!checkUnsavedForms.checkKinfoldPageData())
 
-  /** Of an emptied end date the times still tell whether it was the day after. */
+  /** For an empty end date, the times tell whether it was the next day. */
   function lastDay() {
     const { end_date, end_time } = vm.fields!
     return moment(end_date ?? moment(startDate).add(startTime && end_time && end_time < startTime ? 1 : 0, 'days'))
   }
-  /** An occurrence on its own day belongs to the series as it was; on another, the series moves with it. */
+  /** Moves `dtstart`, the start of the series, along. Back on its original day, the event gets the old `dtstart` again. */
   function beginOn(date: moment.Moment) {
     const { dtstart, start_datetime } = vm.page.data?.event ?? {}
     const isOwnDay = !!dtstart && moment(date).isSame(start_datetime, 'day')
@@ -116,14 +116,14 @@ export function CalendarEventAddEditCtrl(
     if (!date) return
     const { dtstart, start_datetime } = vm.page.data?.event ?? {}
     moveStart(dtstart && date.isSame(toDay(dtstart), 'day') ? moment(start_datetime) : date)
-    // A series may begin anew with the occurrence that is open.
+    // `beginOn` may have restored the old `dtstart`.
     vm.fields!.dtstart = date
   }
   function moveTime(time?: Date) {
     const fields = vm.fields!
     fields.start_time = time
     if (!time) return
-    // Of an end that was chosen first there is no length to keep.
+    // An end time before the old start was chosen first, so it doesn't move along.
     const isEndFirst = orderError({ ...fields, start_time: startTime } as EventForm) === 'time'
     if (startTime && fields.end_time && !isEndFirst) {
       const end = moment(fields.end_time).add(moment(time).diff(startTime))
@@ -155,7 +155,7 @@ export function CalendarEventAddEditCtrl(
     fields.end_date = end_date
     carried += nights
   }
-  /** An hour that ends after midnight doesn't make two days. */
+  /** An event that only runs past midnight becomes one day, not two. */
   function setAllDay(all_day: boolean) {
     const fields = vm.fields!
     bringBack()
@@ -171,15 +171,15 @@ export function CalendarEventAddEditCtrl(
   }
 
   async function save() {
-    // What is wrong stands there, far above the button.
+    // The error shows at the end date, far above the button.
     if (vm.isFull && (vm.outside || vm.order === 'date')) return vm.form.fields.end_date?.element()?.focus()
     const { choices, event } = vm.page.data!
     const body = bodyOf(vm.fields as EventForm, choices)
     if (!isRecurring || !event?.is_creator) return send(body)
-    // The day of the week that only follows the start is no change to the series.
+    // A weekday that only follows the start doesn't count as a change to the series.
     const daysBefore = body.repeat_days && !vm.fields!.repeat_days && before!.repeat_days
     const ofOccurrence = { ...body, ...daysBefore && { repeat_days: daysBefore } }
-    // A series asks first how much of it is meant.
+    // For a series, ask first which of its events to change.
     const asked = body.is_recurring
       ? modalService.open<UpdateOption>({
         templateUrl: templateUrls.healthCalendarEventUpdateOptionModal, resolve: { options: scopesOf(before!, ofOccurrence, choices) },
@@ -188,7 +188,7 @@ export function CalendarEventAddEditCtrl(
     if (answer) await send(answer.option === CURRENT_EVENT ? ofOccurrence : body, answer.option)
   }
 
-  /** It may have become a series elsewhere. */
+  /** The platform's event, as this form would send it. It may have become a series elsewhere. */
   const told = (event: CalendarEvent) => {
     const { choices } = vm.page.data!
     return bodyOf(readEvent(event, isRecurring || !!event.frequency, choices), choices)
@@ -196,7 +196,7 @@ export function CalendarEventAddEditCtrl(
 
   function send(changes: CalendarEventBody, option?: UpdateOption) {
     const { event } = vm.page.data!
-    /** Another one may bear the same title at the same hour. */
+    /** An older event may have the same title and time. */
     const added = !event || option ? additions(() => listAlike(changes)) : undefined
     async function store() {
       await added?.isRead()
@@ -215,12 +215,12 @@ export function CalendarEventAddEditCtrl(
     }
     const success = translate(event_id ? 'Changes saved' : 'Event Added')
     return vm.saving.send<CalendarEvent>(store, (saved) => {
-      // Who didn't create it has changed the occurrence that was opened.
+      // Members who didn't create the event have changed only the occurrence they opened.
       const shown = !event || event.is_creator ? { event_id: saved.id, ...saved.interval && { recurring: true, event_datetime: saved.start_datetime } } : opened
       track(saved, 'recurring' in shown, option)
       vm.form.reset()
       before = undefined
-      // A new event leads back to where this form was opened, a changed one to where it led before.
+      // A new event's details lead back to where this form was opened, a changed one's to where they led before.
       const { back: from, params: left } = readWayBack()
       commonUtils.showSuccessToast(success)
       void leaveFor(CALENDAR_EVENT_DETAIL, { ...shown, params: event_id && from === CALENDAR_EVENT_DETAIL ? left?.params : params.params }, { replace: true })
@@ -239,14 +239,14 @@ export function CalendarEventAddEditCtrl(
     }) : calendarService.updateSingleEvent(saved.id, corrected)
   }
 
-  /** A change that takes its occurrence out of the series would make a second one when it went out again. */
+  /** Whether a lost try has taken the occurrence out of its series. Sent again, it would add a second event. */
   const isMoved = ({ device_timezone }: CalendarEventBody) =>
     calendarService.getRecurringEvent(event_id!, { device_timezone, event_datetime }).then(() => false, (error: ApiError) => {
       if (error.status !== NOT_FOUND) throw error
       return true
     })
 
-  /** By its title and start. */
+  /** Events with the same title and start. */
   async function listAlike({ device_timezone, is_recurring, start_date, start_time = '00:00:00', summary }: CalendarEventBody) {
     const { events } = await calendarService.getEventList({
       device_timezone, from_datetime: `${start_date}T00:00:00`, is_after: true, result_count: AT_ONCE, search_text: summary,

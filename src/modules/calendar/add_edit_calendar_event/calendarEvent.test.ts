@@ -87,7 +87,7 @@ test('an hour over midnight takes one day when it takes all of it', async () => 
   expect(shown().trim()).toBe('01-05 01-05')
 })
 
-// In the night of the second one clocks go forward.
+// Clocks go forward on March 14.
 test.each([
   ['an hour over midnight', '13T23:30', '14T00:30', '03-13 03-13 11:30 PM 11:45 PM', '03-13 03-14 11:30 PM 07:00 AM', '03-13 03-13'],
   ['a night and the morning after it', '13T20:00', '14T10:00', '03-13 03-14 08:00 PM 11:45 PM', '03-13 03-14 08:00 PM 07:00 AM', '03-13 03-14'],
@@ -216,11 +216,11 @@ test('a series whose change got no answer is not split off twice', async () => {
     events: { '2027-01-20': [{ event_id, summary: 'Refill', start_time: '10:00:00', is_recurring: true, event_datetime: series.start_datetime }] },
   }) as never
   vi.spyOn(calendarService, 'getEventList').mockResolvedValueOnce(listOf(6)).mockResolvedValue(listOf(7))
-  // The old series ends before this day, and nobody can tell at first.
+  // The check whether the occurrence has left its series fails first, then answers 404.
   get.mockResolvedValueOnce(series as never).mockRejectedValueOnce(new ApiError(504, { data: {}, config: {} } as never)).mockRejectedValueOnce(new ApiError(404, { data: {}, config: {} } as never))
   await vm.save()
   const again = vm.save()
-  // Nothing is drawn here that could lead on.
+  // Closed by hand, as no next page is drawn here.
   screen.stop()
   await again
   expect(update).toHaveBeenCalledOnce()
@@ -247,7 +247,7 @@ test('a weekly event moves to the weekday of its new start, and one occurrence m
     vm.moveStart(moment('2027-01-09'))
     const ask = vi.spyOn(modalService, 'open').mockReturnValue({ result: Promise.resolve(option) } as never)
     const saved = vm.save()
-    // Nothing is drawn here that could lead on.
+    // Closed by hand, as no next page is drawn here.
     screen.stop()
     await saved
     expect(ask.mock.lastCall![0].resolve).toEqual({ options: ['current', 'following', 'all'] })

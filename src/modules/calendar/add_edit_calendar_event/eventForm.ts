@@ -9,7 +9,6 @@ import type { CalendarEvent, CalendarEventBody, CalendarEventChoices, UpdateOpti
 
 type Moment = moment.Moment
 
-/** An event as the form holds it. */
 export interface EventForm {
   summary: string
   event_type?: number
@@ -21,7 +20,7 @@ export interface EventForm {
   is_recurring: boolean
   frequency?: number
   interval: number
-  /** Until the member ticks other days, a weekly event keeps that of its start. */
+  /** Unset until the member ticks days: a weekly event then repeats on the weekday of its start. */
   repeat_days?: number[]
   dtstart?: Moment
   ends: number
@@ -40,13 +39,13 @@ const {
 export const ENDS = { never: 0, after: 1, on: 2 }
 const WEEKLY = 'weekly'
 const HALF_DAY = 12
-/** Moved together, or an event would end before it begins, or repeat on days that aren't its own. */
+/** Fields that `overNewest` keeps together, so that times and repetition fit. */
 export const WHEN = [
   'start_date', 'start_time', 'end_date', 'end_time', 'all_day', 'is_recurring', 'frequency', 'interval', 'repeat_days', 'dtstart', 'ends',
   'occurrences_count', 'dtend',
 ]
 
-/** Its text may come translated. */
+/** Id of "Weekly", whose text may be translated. */
 export const weeklyOf = ({ frequency_choices }: CalendarEventChoices) => (
   frequency_choices.find(({ display_text }) => display_text.toLowerCase() === WEEKLY)
   ?? frequency_choices.find(({ id }) => (CALENDAR_INTERVAL_TEXT as Record<string, string>)[id] === 'week'))?.id
@@ -82,7 +81,7 @@ export function readEvent(event: CalendarEvent, isRecurring: boolean, choices: C
   }
 }
 
-/** What the form doesn't know goes back to the platform as it came. */
+/** The fields that the form doesn't know, to be sent back unchanged. */
 export function restOf(event?: CalendarEvent) {
   const { alert_time_frame: _alert, dtend: _end, occurrences_count: _count, repeat_days: _days, status: _status, ...rest } = event ?? {}
   return rest
@@ -91,7 +90,7 @@ export function restOf(event?: CalendarEvent) {
 const day = (date?: Moment) => date?.format(ISO_DATE_FORMAT)
 const time = (value?: Date) => value && moment(value).format(TIME_FORMAT)
 
-/** An emptied number is `null`, and may stand in a part of the form that is closed. */
+/** Emptied numbers are `null`, maybe in a closed part of the form, so they are left out. */
 export function bodyOf(form: EventForm, choices: CalendarEventChoices): CalendarEventBody {
   const { dtend, dtstart, end_date, end_time, ends, event_type, frequency = 0, interval, is_recurring, occurrences_count, repeat_days: _, start_date, start_time, ...rest } = form
   return {
@@ -103,7 +102,7 @@ export function bodyOf(form: EventForm, choices: CalendarEventChoices): Calendar
   }
 }
 
-/** What can still be meant by a change to a series, out of what was changed. */
+/** Which events of a series these changes can apply to. */
 export function scopesOf(before: CalendarEventBody, after: CalendarEventBody, { update_option_fields_mapping: mapping }: CalendarEventChoices): UpdateOption[] {
   const changed = [...new Set([...Object.keys(before), ...Object.keys(after)])].filter((name) =>
     JSON.stringify(before[name as keyof CalendarEventBody]) !== JSON.stringify(after[name as keyof CalendarEventBody]))
@@ -115,11 +114,11 @@ export function scopesOf(before: CalendarEventBody, after: CalendarEventBody, { 
   ]
 }
 
-/** It only runs past midnight, and nobody means a second day by that. What lasts into the next day does. */
+/** Whether an event only runs past midnight, for less than half a day, and so counts as one day. */
 export const endsInSameNight = ({ end_date, end_time, start_date, start_time }: EventForm) => !!start_time && !!end_time
   && moment(start_date).add(1, 'day').isSame(end_date, 'day') && moment(end_time).add(1, 'day').diff(start_time, 'hours', true) < HALF_DAY
 
-/** "end" and "time" of an event that ends before it begins; a wrong time doesn't keep it from being saved. */
+/** What is wrong when an event ends before it begins. A wrong time is only a warning. */
 export function orderError({ all_day, end_date, end_time, start_date, start_time }: EventForm): 'date' | 'time' | undefined {
   if (!start_date || !end_date) return
   if (end_date.isBefore(start_date, 'day')) return 'date'

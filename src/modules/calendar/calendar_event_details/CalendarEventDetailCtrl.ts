@@ -43,7 +43,7 @@ export function CalendarEventDetailCtrl({ calendarService, modalService }: Servi
     }),
   })
   whenSent(() => vm.event.load())
-  // An occurrence is named by its time. After a change the browser's Back passes by the old one.
+  // Occurrences are identified by their time, so after a change the browser's Back finds a 404.
   watch(() => vm.event.error, (error) => {
     if ((error as ApiError | undefined)?.status !== NOT_FOUND || Orvia.rootScope.fromState?.name !== CALENDAR_EVENT_DETAIL) return
     void leadBack(HEALTH_CALENDAR_EVENTS_LIST, {}, { replace: true })

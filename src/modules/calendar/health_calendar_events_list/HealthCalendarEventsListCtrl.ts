@@ -25,7 +25,7 @@ export const ATTENDED = 1
 export const NOT_ATTENDED = 2
 export const PLANNED = 3
 
-/** Day after day with its events, in both directions. */
+/** The day list: days with their events, endless in both directions. */
 export function HealthCalendarEventsListCtrl(
   { calendarService, mixPanelService }: Services, { params }: ScreenInputs,
 ) {
@@ -33,17 +33,17 @@ export function HealthCalendarEventsListCtrl(
   const filter = calendarFilter(wanted.filters, restart)
   const wantedDay = toDay(wanted.date) ?? moment()
   let firstDay = wantedDay
-  /** Days that the platform answers for, once it has told them. */
+  /** The platform's limits, once known. */
   let earliest: moment.Moment | undefined
   let latest: moment.Moment | undefined
 
   const vm = reactive({
     filter, searchText: wanted.searchText ?? '',
-    /** What the list was asked for, whatever is typed by now. */
+    /** The text last searched for, whatever is typed by now. */
     searched: wanted.searchText ?? '',
     mayChange: mayChange('healthCalendar'),
     list: endlessList<EventDay>(async () => {
-      // The failure was about a day that the member has gone on from.
+      // The failure was about an event that the member has scrolled past.
       vm.marking.failure = undefined
       const isLater = !vm.list.isGoingUp
       const held = vm.list.rows.at(isLater ? -1 : 0)
@@ -51,7 +51,7 @@ export function HealthCalendarEventsListCtrl(
       const end = isLater ? filter.to() : filter.from()
       const isBeyond = (last?: moment.Moment) => !!last && (isLater ? day.isAfter(last) : day.isBefore(last, 'day'))
       if (isBeyond(end) || isBeyond(isLater ? latest : earliest)) return { results: [] }
-      // Earlier pages begin with the end of their day, or its own events might be left out.
+      // Going up, start from the end of the day, to include its events.
       const query = {
         ...await filter.query(), from_datetime: instant(isLater ? day : day.endOf('day')), is_after: isLater,
         ...end && { to_datetime: instant(end) }, ...vm.searched && { search_text: vm.searched },
@@ -61,7 +61,7 @@ export function HealthCalendarEventsListCtrl(
         if (backward_limit && forward_limit) [earliest, latest] = [toDay(backward_limit), endOfDay(forward_limit)]
         const days = readDays(events)
         const { length } = days.flatMap((one) => one.events)
-        // A full answer may end within a day. The next one begins with it, unless there is no other: then more is asked for.
+        // A full answer may cut its last day short, so the next one repeats that day. If it is the only day, ask for more.
         if (days.length === 1 && length >= result_count) continue
         const isFull = length >= AT_ONCE
         if (isFull && days.length > 1) days.splice(isLater ? -1 : 0, 1)
@@ -79,10 +79,10 @@ export function HealthCalendarEventsListCtrl(
     open,
   })
 
-  /** What lies outside the timeframe isn't shown. */
+  /** The first day, moved into the filter's timeframe. */
   const startDay = () =>
     moment(moment.min([moment.max(firstDay, filter.from() ?? firstDay), filter.to()].flatMap((one) => one ?? []))).startOf('day')
-  /** Whoever asks anew begins with the timeframe, not with the day that was opened. */
+  /** New filters start at their timeframe, not at the day that was opened. */
   function restart() {
     firstDay = filter.from() ?? wantedDay
     vm.searched = vm.searchText
@@ -90,7 +90,7 @@ export function HealthCalendarEventsListCtrl(
     void vm.list.restart()
   }
 
-  /** "Back" leads to its day. */
+  /** Notes the day, so that "Back" leads there. */
   async function open({ event_datetime, event_id, is_recurring }: CalendarListEvent, date: string) {
     await noteInAddress({ date })
     void openPage(ROUTE_STATES.CALENDAR_EVENT_DETAIL, { event_id, ...is_recurring && { recurring: true, event_datetime } })

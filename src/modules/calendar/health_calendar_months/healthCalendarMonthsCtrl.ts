@@ -23,7 +23,7 @@ export function healthCalendarMonthsCtrl({ calendarService }: Services, { params
   const { date, filters } = params as { date?: string, filters?: string }
   /** The month that the list begins with. */
   let start = moment(toDay(date)).startOf('month')
-  /** The platform's own limits, once it has told them. */
+  /** The platform's limits, once known. */
   let earliest: moment.Moment | undefined
   let latest: moment.Moment | undefined
   const filter = calendarFilter(filters, () => {
@@ -41,7 +41,7 @@ export function healthCalendarMonthsCtrl({ calendarService }: Services, { params
   async function monthsOn(page: number): Promise<ListPage<CalendarMonth>> {
     const from = start.clone().add((page - 1) * AT_ONCE, 'months')
     const dates = await datesBetween(from, from.clone().add(AT_ONCE - 1, 'months').endOf('month'))
-    // The last month ends with days of the next one, and "Back" from these leads past the calendar.
+    // "Back" may lead past the limits, as the last month also shows days of the next one.
     const nearest = moment.max([moment.min([start, latest ?? start]), earliest ?? start]).clone().startOf('month')
     if (!nearest.isSame(start)) {
       start = nearest
@@ -54,7 +54,7 @@ export function healthCalendarMonthsCtrl({ calendarService }: Services, { params
     }
   }
 
-  /** "Back" leads to its month. */
+  /** Notes the day, so that "Back" leads to its month. */
   async function goToDay(day?: moment.Moment) {
     if (day) await noteInAddress({ date: day.format(ISO_DATE_FORMAT) })
     void openPage(ROUTE_STATES.HEALTH_CALENDAR_EVENTS_LIST, {
@@ -67,7 +67,7 @@ export function healthCalendarMonthsCtrl({ calendarService }: Services, { params
     void vm.list.restart()
   }
 
-  /** Only what lies within the timeframe and the calendar's own limits is asked for. */
+  /** Asks only for days within the timeframe and the platform's limits. */
   async function datesBetween(start: moment.Moment, end: moment.Moment) {
     const from = moment.max([start, filter.from(), earliest].flatMap((one) => one ?? []))
     const to = moment.min([end, filter.to(), latest].flatMap((one) => one ?? []))

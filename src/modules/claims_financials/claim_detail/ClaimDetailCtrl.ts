@@ -27,7 +27,7 @@ const { FAMILY_TEXT, templateUrls } = OV_CONSTANTS
 const LIST = 'claims_list'
 const BELOW_HEADER = 150
 
-/** What the member's insurer has been asked to pay, with a panel of filters. */
+/** The list of claims, with a panel of filters. */
 export function ClaimDetailCtrl(services: Services, { params }: ScreenInputs) {
   const {
     $featureFlags, claimsFinancialsService, clientConfigService, commonUtils, dynamicSettingsService, loginFactory,
@@ -53,7 +53,7 @@ export function ClaimDetailCtrl(services: Services, { params }: ScreenInputs) {
     claims: undefined as EndlessList<Claim> | undefined,
     opened: new Set<number>(),
     mayShareClaims: false,
-    /** Whether the employer sees it is changed for one claim after the other. */
+    /** The claim whose sharing with the employer was changed last. */
     toggled: undefined as number | undefined,
     sharing: sending(() =>
       translateMarkup('An error occurred while updating your data sharing preferences. Please contact us at [[email]].')),
@@ -63,7 +63,7 @@ export function ClaimDetailCtrl(services: Services, { params }: ScreenInputs) {
     connectInsurance: () => open('add_insurance_plan'),
   })
   const open = (state: string, toParams: RouteParams = {}) => { void openPage(state, toParams) }
-  /** Coming back opens the claim again. */
+  /** Notes the claim in the address, so that "Back" opens it again. */
   async function openFrom({ id }: Claim, state: string, toParams: RouteParams) {
     if (!isRun()) await noteInAddress({ claimIds: [id] })
     open(state, toParams)
@@ -87,7 +87,7 @@ export function ClaimDetailCtrl(services: Services, { params }: ScreenInputs) {
   const claimIds = () => [params.claimIds ?? []].flat().map(Number).filter(Boolean)
   const onlyClaim = () => claimIds().length === 1 ? claimIds()[0] : undefined
   const isRun = () => claimIds().length > 1 || !!params.fromId || !!params.toId
-  /** Wanted claims may be older than that, or dated later than the visit that leads to them. */
+  /** The wanted claims may be older than the usual period, or later than the visit that leads to them. */
   const isWithoutPeriod = () => here === LIST || String(params.showHistoricClaim) === 'true' || !!onlyClaim() || (isRun() && !params.date)
 
   function reset() {
@@ -129,7 +129,7 @@ export function ClaimDetailCtrl(services: Services, { params }: ScreenInputs) {
         scrollTo(claim.id)
         wanted = undefined
       })
-      // A link to other claims enters the same screen.
+      // A link to other claims only changes this screen's parameters.
       watch(() => [String(params.claimIds), params.date, params.fromId, params.toId], () => {
         if ([...vm.opened].some((id) => isSameId(id, onlyClaim()))) return
         vm.opened.clear()
@@ -156,7 +156,7 @@ export function ClaimDetailCtrl(services: Services, { params }: ScreenInputs) {
     }
   }
   function openTimeline(claim: Claim) {
-    // Other claims stand at other places of the timeline than the one that was opened from there.
+    // The place in the timeline is known only for the claim that was opened from there.
     const medicalHistoryIndex = isSameId(before?.claimId, claim.id) ? params.medicalHistoryIndex : undefined
     void openFrom(claim, 'health_timeline', { claimId: claim.id, medicalHistoryIndex })
   }
@@ -164,7 +164,7 @@ export function ClaimDetailCtrl(services: Services, { params }: ScreenInputs) {
     void openFrom(claim, 'claim_eob_doc', { claimID: claim.id, pdfUrl: claim.eob_doc, isClaimOwner: claim.is_self_claim })
   }
 
-  /** The platform only turns it over, and another tab may have done so. */
+  /** The request only toggles, so look first whether another tab has done it. */
   async function toggleSharing(claim: Claim) {
     if (vm.sharing.isSending) return
     vm.toggled = claim.id
@@ -176,7 +176,7 @@ export function ClaimDetailCtrl(services: Services, { params }: ScreenInputs) {
     await vm.sharing.send(
       async () => { if (!await isDone()) await claimsFinancialsService.toggleClaimSharingWithCompany(claim.id) },
       () => {
-        // A filter may have brought the claim anew meanwhile.
+        // A new filter may have loaded the claim again.
         const shown = vm.claims?.rows.find(({ id }) => id === claim.id) ?? claim
         shown.sharing_with_company = wanted
       }, { found: isDone, success: translate('Changes saved') })

@@ -4,10 +4,10 @@ import moment from '@/core/texts/moment'
 import type { Choice } from '@/shared/records/choice'
 import type { ClaimListQuery } from '../claimsFinancialsService'
 
-/** Nothing stands in a field that was emptied. */
+/** `null` in an emptied field. */
 type Amount = number | null
 
-/** Somebody without an account has a name and a negative id. */
+/** Family members without an account have a negative id. */
 export interface ClaimFilter {
   claimType: Choice[]
   familyMember: Choice[]
@@ -44,14 +44,14 @@ export const noAmounts = (): Pick<ClaimFilter, AmountField> => ({
   minAmount: 0, maxAmount: NO_LIMIT, minYouPaid: 0, maxYouPaid: NO_LIMIT, minInsurancePaid: 0, maxInsurancePaid: NO_LIMIT,
 })
 
-/** The last months up to that day, from the first of a month on. The health timeline, which names it, has its days in UTC. */
+/** The months up to `date`, a UTC time from the health timeline, or up to today. */
 export function periodUntil(date?: string): Pick<ClaimFilter, 'startDate' | 'endDate'> {
   const endDate = date ? moment(moment.utc(date).format(OV_CONSTANTS.ISO_DATE_FORMAT)) : moment()
   const months = OV_CONSTANTS.PAST_MONTHS_COUNT - (endDate.date() === 1 ? 0 : 1)
   return { startDate: moment(endDate).subtract(months, 'months').startOf('month'), endDate }
 }
 
-/** What keeps the list from being asked for, and the field that it belongs to. */
+/** The first error in the filters, which keeps the list from loading. */
 export function problemOf(filter: ClaimFilter): { field: keyof ClaimFilter, text: string } | undefined {
   if (filter.startDate && filter.endDate && filter.startDate.isAfter(filter.endDate, 'day')) {
     return { field: 'startDate', text: 'Start date cannot be greater than end date' }
@@ -68,10 +68,10 @@ const isPart = (chosen: Choice[], all: Choice[]) => chosen.length > 0 && chosen.
 const startOf = (day?: Moment) => day && `${day.format(OV_CONSTANTS.ISO_DATE_FORMAT)}T00:00:00`
 
 const limit = (amount: Amount) => Number(amount) || undefined
-/** The usual end leaves out nothing: claims may cost more. */
+/** The default maximum isn't sent, as claims may cost more. */
 const upTo = (amount: Amount) => Number(amount) === NO_LIMIT ? undefined : limit(amount)
 
-/** Whoever chooses nobody means everybody. */
+/** Without a choice, everybody and every type is meant. */
 export function queryOf(filter: ClaimFilter, types: Choice[], people: Choice[]): ClaimListQuery {
   const patients = filter.familyMember.length ? filter.familyMember : people
   return {

@@ -19,6 +19,6 @@ test('a reload finds the document of each claim, and the platform that of a clai
   const found = []
   for (const id of ['900', '898', '897', '896', '00897A']) found.push(await open(id))
   expect(found).toEqual(['/900.pdf', '/898.pdf', '/897.pdf', null, undefined])
-  // A claim's own number finds none.
+  // Only ids are looked up, not claim numbers.
   expect(asked).toEqual([897, 896])
 })

@@ -8,7 +8,7 @@ import type { ScreenInputs } from '@/core/screens'
 import { inTab } from '@/core/storage/stored'
 import { claimOf } from './eobDocShareCtrl'
 
-/** By claim: members read several, and a reload finds that of each. */
+/** Addresses of the opened documents by claim, for a reload. */
 const opened = inTab<Record<string, string>>('claimBenefitPdfUrl')
 
 /** The insurer's explanation of what was paid for one claim. */
@@ -18,7 +18,7 @@ export function claimEobDocCtrl({ claimsFinancialsService, modalService }: Servi
   const mayDownload = mayChange('claims')
   const isClaimNumber = params.isClaimNumber === true
   const address = loading(async () => opened.get()?.[claimID] ?? findAddress())
-  /** For whoever comes by a bookmark or in a new tab. Claims are found by their ids alone. */
+  /** For a bookmark or a new tab. Only ids can be looked up, not claim numbers. */
   async function findAddress() {
     const { claim } = claimOf({ claimID, isClaimNumber })
     if (typeof claim === 'string') return

@@ -11,7 +11,7 @@ export interface SharedClaim {
   docName: string
 }
 
-/** What can't be an id is a number of the claim's own, whoever forgets to say so. */
+/** Anything but digits is a claim number, even without `isClaimNumber`. */
 export const claimOf = ({ claimID, isClaimNumber }: Pick<SharedClaim, 'claimID' | 'isClaimNumber'>) =>
   isClaimNumber || !/^\d+$/.test(claimID)
     ? { claim: claimID, is_claim_number: true } : { claim: Number(claimID), is_claim_number: null }

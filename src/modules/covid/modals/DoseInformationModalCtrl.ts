@@ -20,12 +20,12 @@ import { openCropperModal } from '@/shared/commonUtils/files/openCropperModal'
 import { useForm } from '@/shared/forms/useForm'
 
 interface Inputs {
-  /** None for a new one, which is looked for among those of its category when its answer is lost. */
+  /** Missing for a new dose. After a lost answer that is looked up by `categories`. */
   doseInfo?: ImmunizationDose
   categories?: number
   immunizationChoices?: ImmunizationChoice[]
   armChoices?: unknown[]
-  /** Of the dose before. */
+  /** Date of the dose before. */
   minDate?: string
   mixPanelEvent?: string
   doseIndex?: number
@@ -33,7 +33,7 @@ interface Inputs {
 }
 const { IMAGE_HEIGHT, IMAGE_WIDTH, ISO_DATETIME_FORMAT, settings: { BAD_REQUEST } } = OV_CONSTANTS
 
-/** What the vaccine card says of one dose. */
+/** Form for one dose on the vaccine card. */
 export function DoseInformationModalCtrl(
   { clinicalSummaryService, dodirUPIService, IdCardsService, mixPanelService }: Services,
   { armChoices = [], categories, doseIndex = 1, doseInfo, immunizationChoices = [], minDate, mixPanelEvent = '', modalInstance }: Inputs,
@@ -74,9 +74,9 @@ export function DoseInformationModalCtrl(
   })
 
   askToLeave(() => !!vm.newPicture, modalInstance)
-  // The date may be right for what is told now.
+  // An error on the date may not hold for the changed details.
   watch(() => [vm.vaccine, vm.lot, vm.arm], () => form.setError('date', ''))
-  // Later doses are never asked, and keep what their record holds.
+  // The chosen vaccine may need no second dose. Later doses never offer a reminder, so their value stays.
   watch(() => vm.offersReminder, (isOffered) => { if (!isOffered) vm.wantsReminder = false })
 
   async function takePicture(file: File) {
@@ -104,11 +104,11 @@ export function DoseInformationModalCtrl(
     const { date, physician_location, ...rest } = told
     const picture = vm.newPicture && { front_image: vm.newPicture }
     const body: Dose = { ...rest, ...physician_location && { physician_location }, ...picture }
-    /** No location is only told to take away one that may stand there. */
+    /** An empty location is only sent to clear one that may be saved. */
     const update = (id: number, { physician_location: place, ...newest } = told) => clinicalSummaryService.updateImmunizationDate(String(id), {
       ...newest, ...(place || !doseInfo || before.some((one) => one.physician_location)) && { physician_location: place }, ...picture,
     })
-    /** The platform refuses a second dose of one day, and then the first one stands there. */
+    /** Tells the new dose from an older one of the same day, because of which the platform refuses it. */
     const added = doseInfo || !categories ? undefined : additions(() => dodirUPIService.getImmunizationDoses({ categories }).then(recordsOf))
     return vm.saving.send<unknown, ImmunizationDose>(async () => {
       await added?.isRead()

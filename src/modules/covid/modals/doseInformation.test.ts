@@ -41,7 +41,7 @@ test.each([
   expect(update).toHaveBeenCalledWith('7', expect.objectContaining({ reminder_needed_for_next_dose }))
 })
 
-/** A second dose, filled in and sent; the platform answers with that status. */
+/** Fills in and sends a second dose. The platform answers with `status`. */
 async function sendNew(status: number, data: object = {}) {
   const { clinicalSummaryService, dodirUPIService } = Orvia.services
   const add = vi.spyOn(clinicalSummaryService, 'addImmunization').mockReset()

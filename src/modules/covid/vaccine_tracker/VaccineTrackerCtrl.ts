@@ -14,12 +14,12 @@ import { dueDate } from './dueDate'
 
 const { COVID_MIXPANEL_TEXT, templateUrls } = OV_CONSTANTS
 const PREFIX = `${COVID_MIXPANEL_TEXT} - Vaccine Tracker - `
-/** Never fewer rows than this. */
+/** At least this many rows show. */
 const ROWS = 3
 
 export function VaccineTrackerCtrl({ clinicalSummaryService, dodirUPIService, mixPanelService, modalService }: Services) {
   Orvia.rootScope.headerTitle = translate('COVID-19')
-  /** What stays as it is while the page is open. */
+  /** Loaded once, as it doesn't change while the page is open. */
   let known: { categories: number, choices: ImmunizationChoice[], arms: unknown[] } | undefined
   async function findCategory() {
     const found = recordsOf(await dodirUPIService.getImmunizationCategories()).find(({ name }) => contains(name, 'COVID'))
@@ -44,7 +44,7 @@ export function VaccineTrackerCtrl({ clinicalSummaryService, dodirUPIService, mi
     open,
   })
 
-  /** A dose that was just added must not be offered once more until the list is here. */
+  /** Clears the old list first, which would still offer a dose that was just added. */
   function reload() {
     vm.doses.data = undefined
     void vm.doses.load()

@@ -30,7 +30,7 @@ export function VaccineDosesCtrl({
 
   const vm = reactive({
     mayBook: mayChange('scheduling'),
-    // Whoever is led on sees no doses before the dashboard.
+    // Waits for `leadOn`, so that no doses show before the dashboard opens.
     status: loading(async (): Promise<VaccineStatus> => {
       const { vaccine_flow_disabled } = await here(dynamicSettingsService.memberDynamicSettings()).catch(() => ({ vaccine_flow_disabled: false }))
       if (vaccine_flow_disabled) {
@@ -43,12 +43,12 @@ export function VaccineDosesCtrl({
         return {}
       })
     }),
-    /** Whether second doses are given now. */
+    /** While asking whether second doses can be booked. */
     isAsking: false,
     checkStatusAndProceed, tellParents,
   })
 
-  // A dose that is being booked would be offered once more.
+  // Loads again after a booking under way, whose dose would still be offered.
   whenSent(() => vm.status.load())
 
   const openAppointment = ({ id: appointmentId, is_past }: AppointmentRecord) =>
@@ -59,12 +59,12 @@ export function VaccineDosesCtrl({
     const { dose_one, dose_two } = vm.status.data ?? {}
     if (dose === 'dose-1') return dose_one ? openAppointment(dose_one) : goTo('find_a_doctor', { isCovidVaccineFlow: true })
 
-    // What is booked takes place, though no more second doses may be given out now.
+    // A booked second dose stays booked, even if no more are offered now.
     if (dose_two) return openAppointment(dose_two)
     vm.isAsking = true
     const isOffered = await newest(covidVaccineUtils.isCovidVaccineEnabled('dose_2_booking_workflow').catch(() => false))
     vm.isAsking = false
-    // Nobody could tell, so nobody is promised a reminder.
+    // The settings couldn't be read, so no reminder is promised.
     if (!isOffered && dynamicSettingsService.clientFeaturesData?.status !== undefined) return commonUtils.openIDXoverCapacityModal()
     const next = isOffered ? nextOfSecondDose(dose_one) : 'wait'
     if (next === 'book') {

@@ -2,7 +2,6 @@ import { reactive } from 'vue'
 import { loading } from '@/core/loading/loading'
 import type { Services } from '@/core/orvia'
 
-/** What the client draws its members' attention to. */
 export function DashboardFeatureContentCtrl({ dashboardService }: Services) {
   return reactive({ content: loading(() => dashboardService.getFeatureContentDetail()) })
 }

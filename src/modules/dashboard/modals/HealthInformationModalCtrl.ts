@@ -18,12 +18,12 @@ export function HealthInformationModalCtrl({ profileService }: Services, { modal
     close: () => leave(() => modalInstance.dismiss()),
   })
 
-  /** Whoever doesn't want to see the dialog again keeps it until that is saved. */
+  /** With "Don't show this message again" the dialog stays open until that is saved. */
   function leave(goOn: () => void) {
     if (!vm.dontShowAgain) return goOn()
     void vm.saving.send(() => profileService.updateMemberPreferences({ modal_flags: { hide_health_information_modal: true } })
       .catch((error: unknown) => {
-        // The next press leads out of the dialog.
+        // After a failure the next press just closes the dialog.
         vm.dontShowAgain = false
         throw error
       }), goOn)

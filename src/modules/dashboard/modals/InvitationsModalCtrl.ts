@@ -5,7 +5,6 @@ import type { Services } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
 import type { InfoModalContent } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
 
-/** Others want to share their records with the member. */
 export function InvitationsModalCtrl(
   { commonUtils }: Services, { kinfoldTerm, modalInstance }: { kinfoldTerm: string, modalInstance: ModalInstance },
 ): InfoModalContent {

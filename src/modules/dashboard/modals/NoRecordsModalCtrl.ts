@@ -3,7 +3,6 @@ import type { Services } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
 import type { InfoModalContent } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
 
-/** A connected patient portal had nothing to give. */
 export function NoRecordsModalCtrl(
   _: Services, { modalInstance, portalName }: { modalInstance: ModalInstance, portalName: string },
 ): InfoModalContent {

@@ -58,11 +58,11 @@ export function DashboardOldCtrl(services: Services, isPageLoaded = () => true) 
 
   watch(isPageLoaded, (isLoaded) => { if (isLoaded) void answers.load() })
 
-  // Leading on
+  // Links to other pages
 
   function moveToChallange(challengeId: number) {
     const journeyId = appStorage.get<number>('my_health_journey_id') ?? ownJourneyId
-    // Back from there the member finds the challenge among its neighbors.
+    // "Back" leads to the challenge's journey, not to the dashboard.
     void openPage('challenge_details', { journeyId, challengeId }, { wayBack: { back: 'journey_detail', params: { journeyId } } })
   }
 

@@ -17,7 +17,7 @@ export function programOf(details?: DashboardDetails) {
   }
 }
 
-/** The insurer's own figures are the newer ones. */
+/** The insurer's own figures come first, as they are newer. */
 export function financialsOf(details: DashboardDetails = {}, claims?: ClaimsAndFinancials) {
   const { has_current_plan, max_out_of_pocket } = details
   const paid = numberOf(details.out_of_pocket_paid) ?? 0

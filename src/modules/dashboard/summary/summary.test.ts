@@ -60,7 +60,7 @@ test('a member without the right to claims sees the rest, reads again what faile
   await shown.findAll('button').find((button) => button.text() === 'Complete Now')!.trigger('click')
   expect(go).toHaveBeenCalledWith('challenge_details', expect.objectContaining({ journeyId: 7, challengeId: 4 }), expect.anything())
 
-  // The most that there is to pay isn't known.
+  // The out-of-pocket maximum isn't known.
   getDetails.mockResolvedValueOnce({ out_of_pocket_paid: 420 })
   for (const isPageLoaded of [false, true]) await shown.setProps({ isPageLoaded })
   await flushPromises()

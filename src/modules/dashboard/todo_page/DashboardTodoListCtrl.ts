@@ -43,7 +43,7 @@ export function DashboardTodoListCtrl(services: Services, { params }: ScreenInpu
     void router.stateService.go('.', { completed })
   }
 
-  /** Who acts for the member may lack the right to what is to be done. */
+  /** Helpers may lack the right to the page of a to-do. */
   function mayComplete(todo: OnboardingTodo): boolean {
     const path = todoPath(todo)
     return path ? pathOpens(path) : mayChange(todo.title === CONNECT_TO_MYCHART ? 'doctors' : 'profileSettings')
@@ -58,7 +58,7 @@ export function DashboardTodoListCtrl(services: Services, { params }: ScreenInpu
     } else if (todo.title === CONNECT_TO_MYCHART) myChartUtils.openConnectMychartModal().then(() => lists.load(), () => {})
   }
 
-  /** Whoever comes by another way has found the list without it. */
+  /** Members who found the list by another way need no explainer, so it counts as seen. */
   function introduce() {
     const key = USER_INTERACTIONS.SHOW_TODO_EXPLAINER_MODAL
     if (!params.showExplainerModal) return userInteractionService.markInteractionComplete(key)
@@ -68,7 +68,7 @@ export function DashboardTodoListCtrl(services: Services, { params }: ScreenInpu
   }
 
   titlePage(() => vm.title)
-  // What has just been done may be a to-do.
+  // A change under way may complete a to-do.
   whenSent(() => lists.load())
   if (!isVelmont()) void introduce()
   return vm

@@ -6,12 +6,11 @@ import { translate } from '@/core/texts/texts'
 import type { InfoModalContent } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
 import { whyDoThem } from './todoWords'
 
-/** Introduces the list to a member who sees it for the first time. */
 export function TodoExplainerModalCtrl({ profileService }: Services, { modalInstance }: { modalInstance: ModalInstance }) {
   const vm: InfoModalContent = reactive({
     heading: translate('To-do List'),
     image: OV_CONSTANTS.images.todoList,
-    // Whether there are points is known a moment later when the app opens here.
+    // A getter: if the app opens here, the right to points may still be loading.
     get paragraphs() {
       return [whyDoThem(), translate('The suggestions will adapt as we learn more about you, so check back often!')]
     },

@@ -6,7 +6,6 @@ import { translate } from '@/core/texts/texts'
 import type { InfoModalContent } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
 import { whyDoThem } from './todoWords'
 
-/** Invites the member to look at new to-dos. */
 export function WhatToDoNextModalCtrl(
   _: Services, { modalInstance, todoCount }: { modalInstance: ModalInstance, todoCount: number },
 ): InfoModalContent {

@@ -1,7 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import type { OnboardingTodo } from '@/modules/onboarding/onboardingService'
 
-/** The list of medicines would open first, and the dialog only over it. */
+/** Leads straight to the form, not to a dialog over the list of medicines. */
 const SHORTER_WAYS: Record<string, string | undefined> = {
   '/medications-pharmacies/prescriptions/?isAddNewMedicationModal': '/add-medication/',
 }

@@ -32,7 +32,7 @@ test('the practice gets the date of birth that was given last, not the one from 
   await flushPromises()
   const shown = () => [wizard.asksForDob, wizard.visitor().patient.dob]
   expect(shown()).toEqual([true, '1990-05-14'])
-  // The search was for another child.
+  // The date of birth from the search was another child's.
   wizard.knownDob = '1992-01-02'
   expect(shown()).toEqual([true, '1992-01-02'])
   wizard.protocol!.answer(0, '1988-03-03')

@@ -25,7 +25,7 @@ import type { BookedVisit } from './openBooked'
 import { emptyPatient, isComplete, patientOfProfile } from './patient'
 import type { Patient } from './patient'
 
-/** Who the visit is for, as the search has asked it. */
+/** Who the visit is for, as chosen in the search. */
 export interface BookingUserData { dateOfBirth?: string, selectedUserId?: string, selectedUserName?: string }
 interface Inputs {
   userData?: BookingUserData
@@ -41,11 +41,11 @@ const { settings: { BAD_REQUEST, FORBIDDEN_CODE, NOT_FOUND, SERVER_ERROR }, SOME
 const CONFLICT = 409
 const UNPROCESSABLE = 422
 
-/** For `sending`: what follows when the practices refuse, whatever their reason. An overload or a cut line changes nothing. */
+/** `outcomes` for `sending`: `go` runs on any refusal, not after an overload or a lost connection. */
 export const whenRefused = (go: (error: ApiError) => Markup | string | void) =>
   Object.fromEntries([BAD_REQUEST, FORBIDDEN_CODE, NOT_FOUND, CONFLICT, UNPROCESSABLE, SERVER_ERROR].map((status) => [status, go]))
 
-/** Whoever has left the dialog doesn't see any more what has failed. */
+/** Once the dialog has closed, the text also has to say what has failed. */
 export function bookingFailure(text: () => Markup | string) {
   let isOpen = true
   onScopeDispose(() => { isOpen = false })
@@ -60,7 +60,7 @@ export function bookingWizard({ booking, modalInstance, report, searched, userDa
   const dialog = getCurrentScope()!
   let questions: EffectScope | undefined
   let times: EffectScope | undefined
-  /** Times whose booking by a visitor got no answer. */
+  /** Times for which a guest's booking got no answer. */
   const unanswered = new Set<string>()
 
   const vm = reactive({
@@ -69,7 +69,7 @@ export function bookingWizard({ booking, modalInstance, report, searched, userDa
     /** The details as they were before the member began to change them. */
     unchanged: undefined as Patient | undefined,
     isEmergency: undefined as boolean | undefined,
-    /** For whoever acts for somebody else, "Myself" could be either. */
+    /** A helper's own name goes without "Myself", which could mean either person. */
     visitors: [
       {
         value: false, text: [first_name, last_name].filter(Boolean).join(' ') || translate('Myself'),
@@ -77,7 +77,7 @@ export function bookingWizard({ booking, modalInstance, report, searched, userDa
       },
       { value: true, text: translate('Someone Else') },
     ] as { value: boolean, text: string, relation?: string, picture?: string | null }[],
-    /** Nobody is taken for the patient before the member has said so, unless the search knows. */
+    /** Undefined until the member chooses, unless the search has asked. */
     isForOther: isGuest || userData.selectedUserId === SOMEONE_ELSE ? true : userData.selectedUserId ? false : undefined,
     knownDob: (userData.dateOfBirth || undefined) as MomentInput,
     patient: emptyPatient(),
@@ -86,7 +86,7 @@ export function bookingWizard({ booking, modalInstance, report, searched, userDa
     protocol: undefined as ProtocolEngineCtrl | undefined,
     picker: undefined as BookAppointmentCtrl | undefined,
     states: loading(() => accountsService.getStateOptions()),
-    /** A known one shows, too: it may be that of the child who was booked before. The practice's own questions ask for the patient's. */
+    /** Asks even if `knownDob` is set, which may be another child's, but not if the practice's questions have asked. */
     asksForDob: computed((): boolean => !!vm.isForOther && !vm.protocol?.dateOfBirth),
     mayContinue: computed((): boolean => !!vm.protocol?.isDone && (!!vm.isForOther || !!vm.own?.data)),
     track, trackButton, chooseEmergency, choosePatient, ask, choose, chooseAgain, visitor, toSearchFor, bookVisit, found, takenByOwnTry, edit, back,
@@ -101,7 +101,7 @@ export function bookingWizard({ booking, modalInstance, report, searched, userDa
     },
   })
   const isForOtherBefore = vm.isForOther
-  // The fields on the screen know nothing of the step before.
+  // The form only knows the fields of the current step.
   const isFilledIn = () => vm.step === 3 || !!vm.picker?.context || (vm.step > 1 && vm.isForOther !== isForOtherBefore)
     || JSON.stringify(vm.patient) !== JSON.stringify((vm.isForOther === false && vm.own?.data) || emptyPatient())
   askToLeave(() => isFilledIn() || !!vm.protocol?.isBegun, modalInstance)
@@ -109,7 +109,7 @@ export function bookingWizard({ booking, modalInstance, report, searched, userDa
   function track(event: string, properties?: object) {
     report(event, vm.step, properties as Record<string, unknown>)
   }
-  /** The buttons below the free times belong to them. */
+  /** In step 2 the time picker names the events of the buttons. */
   function trackButton(event: string, properties?: object) {
     if (vm.step === 2) vm.picker!.track(event, properties)
     else track(event, properties)
@@ -121,7 +121,7 @@ export function bookingWizard({ booking, modalInstance, report, searched, userDa
     if (isEmergency) commonUtils.openEmergentConditionModal({ closeCallback: () => modalInstance.close() })
   }
 
-  /** Nothing that was said of one patient holds for another. */
+  /** Clears what was filled in for the other patient. */
   function choosePatient(isForOther: boolean) {
     track('Who is this visit for?')
     track(`Who is this visit for? - Clicked ${isForOther ? 'Someone Else' : 'Myself'}`)
@@ -131,16 +131,16 @@ export function bookingWizard({ booking, modalInstance, report, searched, userDa
     if (isForMember) vm.own ??= dialog.run(() => loading(async () => patientOfProfile(await profileService.getProfile(), email)))
   }, { immediate: true })
   watch(() => vm.isForOther === false && vm.own?.data, (known) => { if (known) vm.patient = { ...known } })
-  // What was wrong may be right now.
+  // A corrected form no longer shows the last failure.
   watch(() => [vm.patient, vm.knownDob], () => { vm.booking.failure = undefined }, { deep: true })
 
-  /** Begins the questions anew, or takes them away. Answers to the last ones no longer count. */
+  /** Starts the practice's questions anew, or removes them. Late answers to the old ones are ignored. */
   function ask(protocol?: Protocol) {
     questions?.stop()
     questions = dialog.run(() => effectScope())
     vm.protocol = protocol && questions!.run(() => protocolEngineCtrl({ ...protocol, toSearchFor }))
   }
-  // Other answers may lead to other reasons, and their times. Those that are still on their way don't end the booking any more.
+  // Other answers may lead to other reasons and times, so the time picker goes, with its requests under way.
   watch(() => vm.protocol?.careOptions, () => {
     times?.stop()
     vm.picker = undefined
@@ -153,7 +153,7 @@ export function bookingWizard({ booking, modalInstance, report, searched, userDa
     }
     vm.step = 2
   }
-  /** Somebody else was faster. What the member has changed of their details stays. */
+  /** Somebody else took the time. Changed details stay. */
   function chooseAgain() {
     Object.assign(vm, { step: 2, unchanged: undefined })
     void vm.picker!.chooseAgain()
@@ -164,7 +164,7 @@ export function bookingWizard({ booking, modalInstance, report, searched, userDa
     const { knownDob, patient, protocol } = vm
     return { isForOther, patient: { ...patient, dob: isForOther ? protocol?.dateOfBirth ?? knownDob : patient.dob } }
   }
-  /** The next search is where the last one was, and for whom the booking was, whomever that one was for. */
+  /** Searches at the last place again, for the patient of this booking. */
   function toSearchFor(): SearchForm {
     const last = patientOf(searched)
     const place = placeOf(searched)
@@ -176,7 +176,7 @@ export function bookingWizard({ booking, modalInstance, report, searched, userDa
       patientAge: dateOfBirth ? commonUtils.getAgeFromDob(dateOfBirth) : undefined,
     }
   }
-  /** Visitors have no list of appointments in which to look. */
+  /** After a lost answer, guests have no list of appointments to look in. */
   function found(slot: string, patient: Patient, physician?: number) {
     const { time: _, ...choice } = vm.picker!.selection()
     return isGuest ? {
@@ -194,7 +194,7 @@ export function bookingWizard({ booking, modalInstance, report, searched, userDa
       throw error
     }
   }
-  /** A time may be taken by the visitor's own first try. They read so once, for it may have been somebody else after all. */
+  /** A guest's own lost try may have taken the time. Says so only once, as it may have been somebody else. */
   function takenByOwnTry() { return unanswered.delete(vm.picker!.selection().time.UTCSlot) ? mayBeBooked() : undefined }
 
   function edit() {

@@ -7,7 +7,7 @@ import type { AppointmentRecord } from '@/shared/records/appointmentRecords'
 
 const { images, templateUrls } = OV_CONSTANTS
 
-/** As the practice has it now. */
+/** The visit as the practice has booked it. */
 export type BookedVisit = Pick<AppointmentRecord, 'id'> & Partial<Pick<AppointmentRecord, 'slot' | 'visit_reason_text'>>
 
 export const openSuccess = (appointment: AppointmentRecord, mixPanelParentEvent = '') => Orvia.services.modalService.open({
@@ -18,7 +18,7 @@ export const openSuccess = (appointment: AppointmentRecord, mixPanelParentEvent 
 const SPEED_UP = 'Speed up your check-in'
 const ADD_INSURANCE = 'Speed up your check-in by providing insurance information'
 
-/** A spot at urgent care is reserved. Whoever has told little beforehand would wait longer there. */
+/** Confirms a visit to urgent care, and asks for missing details that speed up the check-in. */
 export async function openReserved(appointment: AppointmentRecord) {
   const { appointmentsService, appStorage, commonUtils } = Orvia.services
   const known = appStorage.get('is_guest_session', false) ? undefined
@@ -26,7 +26,7 @@ export async function openReserved(appointment: AppointmentRecord) {
     : appointment.appointment_for_self === false ? {}
     : await appointmentsService.getRegistrationData(appointment.id).then(({ registration_data }) => registration_data ?? {}, () => undefined)
   const isUnknown = !!known && !Object.keys(known).length
-  // Photos of cards go into the wallet.
+  // Photos of insurance cards need the right to the wallet.
   if (!isUnknown && (!known || known.documents?.length || !mayChange('digitalWallet'))) return openSuccess(appointment)
 
   if (isUnknown) {

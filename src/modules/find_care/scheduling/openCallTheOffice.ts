@@ -2,7 +2,7 @@ import { Orvia } from '@/core/orvia'
 import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 
-/** The practice can't tell from afar which of several patients it is. */
+/** When several patients match, only a call can tell the practice who it is. */
 export const openCallTheOffice = (
   phone: string | undefined, text: Markup, image?: string | null, call = { id: 'call-to-schedule', text: translate('Call to Schedule') },
 ) => Orvia.services.commonUtils.genericInfoModal({

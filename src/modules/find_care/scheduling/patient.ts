@@ -13,7 +13,7 @@ export interface Patient extends Omit<VisitorData, 'dob'> {
   dob?: MomentInput
 }
 
-/** What the scheduling systems have room for. */
+/** Longest texts that the scheduling systems take. */
 const LENGTHS: Partial<Record<keyof Patient, number>> = {
   first_name: 30, middle_name: 30, last_name: 30, email: 60, address_1: 31, address_2: 31, city: 31, state: 31, zip: 10,
 }
@@ -49,12 +49,12 @@ export function patientOfProfile(profile: MemberProfile, email = ''): Patient {
 
 const fits = (pattern: string, text?: string | null) => new RegExp(pattern).test(text ?? '')
 
-/** Nothing is missing that a practice asks for, nor typed in part. */
+/** Whether all details that practices ask for are there and valid. */
 export const isComplete = ({ address_1, city, email, first_name, last_name, phone_number, sex_at_birth, state, zip }: Patient) =>
   [address_1, city, first_name, last_name, sex_at_birth, state].every(Boolean)
   && fits(regexPatterns.zipCode, zip) && fits(regexPatterns.email, email) && /\d{10}$/.test((phone_number ?? '').replace(/\D/g, ''))
 
-/** As a booking names them; what is empty is left out. */
+/** The patient as a booking sends them, without empty fields. */
 export function visitorOf({ address_2, middle_name: _, dob, phone_number, ...patient }: Patient): VisitorData {
   return {
     ...patient, phone_number: nationalPhone(phone_number ?? ''), ...address_2 && { address_2 },
@@ -65,6 +65,6 @@ export function visitorOf({ address_2, middle_name: _, dob, phone_number, ...pat
 export const registrationOf = (patient: Patient): MemberRegistrationPayload =>
   ({ ...visitorOf(patient), ...patient.middle_name && { middle_name: patient.middle_name[0] } })
 
-/** The patient's number at the practice. Several who fit are sorted out there. */
+/** The patient's number at the practice, or a placeholder if several patients match. */
 export const patientNumber = (registered: MemberRegistrationResult | null): { mrn?: string, local_ids?: object[] } => !Array.isArray(registered) ? { mrn: registered?.mrn, local_ids: registered?.local_ids }
   : registered[0]?.includes('MULTI-MATCH') ? { mrn: OV_CONSTANTS.MULTI_MATCH_CANDIDATE, local_ids: [{}] } : {}

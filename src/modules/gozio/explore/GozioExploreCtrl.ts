@@ -24,7 +24,7 @@ const {
 const EVENT = `${NAVIGATOR_MIXPANEL_TEXT} - ${NAVIGATOR_SUB_MIXPANEL.EXPLORE} - `
 const SHORTEST_SEARCH = 3
 
-/** Finds places and providers on the client's campuses, or lists those that the member has marked. */
+/** Finds places and providers on the client's campuses, or lists the member's favorites. */
 export function GozioExploreCtrl(services: Services, { params }: ScreenInputs) {
   const { commonUtils, deviceService, doctorsService, gozioService, mixPanelService } = services
   const { rootScope } = Orvia
@@ -38,13 +38,13 @@ export function GozioExploreCtrl(services: Services, { params }: ScreenInputs) {
     isFavorites,
     title: commonUtils.getTranslatedTitle(screen),
     search: String(params.search ?? ''),
-    /** What the lists answer. */
+    /** The text that the lists were searched for. */
     asked: String(params.search ?? ''),
     sort: undefined as string | undefined,
     isSearching: computed((): boolean => isFavorites || vm.asked.length >= SHORTEST_SEARCH),
     groups: isFavorites ? undefined : loading(loadGroups),
     places: endlessList(findPlaces),
-    /** Those that the phone has measured come first, whichever page they came with. */
+    /** Places by distance, across all loaded pages. */
     nearest: computed((): MeasuredPlace[] => [...vm.places.rows].sort(gozioService.placeComparator)),
     providers: endlessList(findProviders),
     hasNothing: computed((): boolean => [vm.places, vm.providers].every(({ isComplete, rows }) => isComplete && !rows.length)),
@@ -94,7 +94,7 @@ export function GozioExploreCtrl(services: Services, { params }: ScreenInputs) {
   function find(text = vm.search) {
     vm.search = vm.asked = text.trim()
     for (const list of [vm.places, vm.providers]) {
-      // What stands there is no answer to this.
+      // The old rows don't match the new search.
       list.rows = []
       void list.restart()
     }
@@ -124,13 +124,13 @@ export function GozioExploreCtrl(services: Services, { params }: ScreenInputs) {
 
   if (isFavorites) whenSent(() => vm.places.restart())
 
-  /** Once in a run: whoever has driven away needs their parking spot no more. */
+  /** Asks members who have left the campus whether to clear their parking spot, once per app start. */
   async function offerClearParking() {
     if (rootScope.clearModalShown) return
     const maps = await buildingMaps()
     if (!maps) return
     const parkingData = await services.placeService.getParking()
-    // A photo that was cleared leaves an empty record behind. The next spot is still to be asked about.
+    // An empty record, left by a cleared photo, is no spot. `clearModalShown` stays unset, so the next spot gets the question.
     if (!parkingData.place_id && !parkingData.image) return
     const here = await maps.getLocation()
     if (!isHere || rootScope.clearModalShown || (here.isOnSite && isSameSite(here.placeId, parkingData.site_id))) return

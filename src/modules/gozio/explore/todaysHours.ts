@@ -2,10 +2,10 @@ import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import type { PlaceHours } from '../placeDetail'
 
-/** 1730 as the half hour after five, also on the day when the clocks change. */
+/** 1730 becomes 5:30 PM. In UTC, as no clock change shifts it there. */
 export const timeOf = (time: number) => moment.utc(0).add({ hours: Math.floor(time / 100), minutes: time % 100 })
 
-/** What a list says of today; nothing of a place that is closed. */
+/** Today's hours for a list; empty if the place is closed. */
 export function todaysHours(hours?: PlaceHours | null): string {
   const today = hours?.[moment().day()]
   if (today === true) return translate('Open 24 hours')

@@ -7,7 +7,7 @@ import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import { whileHere } from '@/core/whileHere'
 
-/** Stands behind the map of a building, which is a screen of its own. */
+/** Opens the phone's indoor map, and stays as the page behind it. */
 export function IndoorMapCtrl({ commonUtils, gozioMapService, placeService }: Services, { params }: ScreenInputs) {
   const here = whileHere()
   return reactive({

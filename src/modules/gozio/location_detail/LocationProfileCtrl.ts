@@ -50,7 +50,7 @@ export function LocationProfileCtrl(services: Services, { params }: ScreenInputs
     destination: computed((): ReturnType<typeof destinationOf> => vm.place.data && destinationOf(vm.place.data)),
     schedule: computed((): ScheduleRow[] => scheduleOf(vm.place.data?.hours)),
     today: computed((): string | undefined => todayAt(vm.place.data?.hours)),
-    /** Who is there needs no distance. */
+    /** Members on the campus see no distance. */
     hidesDistance: computed((): boolean => !!vm.place.data?.locations?.length && isOnSiteOf(vm.place.data, vm.hospitalId)),
     marking: sending(() => failure),
     toggleFavorite, openMap,
@@ -86,7 +86,7 @@ export function LocationProfileCtrl(services: Services, { params }: ScreenInputs
   function toggleFavorite(): Promise<void> {
     const place = vm.place.data!
     const isFavorite = !place.is_favorite
-    // The platform only turns the mark over, and another window may have been quicker.
+    // The platform can only toggle, so read the current state first: another tab may have changed it.
     const mark = async () => {
       const { is_favorite } = await doctorsService.locationDetail(placeId)
       if (!!is_favorite !== isFavorite) await doctorsService.toggleLocationFavorite(place.id)
@@ -113,7 +113,7 @@ export function LocationProfileCtrl(services: Services, { params }: ScreenInputs
   void commonUtils.checkBluetoothAndRaiseModal()
   watch(() => vm.place.data, (place) => {
     if (!place || String(params.destinationReached) !== 'true') return
-    // The next reminder leads to the same address, and would change nothing.
+    // Drop the query parameter, or the next reminder would lead to the same address and change nothing.
     void noteInAddress({ destinationReached: undefined })
     modalService.open({
       templateUrl: templateUrls.gozioDestinationReachedModal, controller: 'GozioDestinationReachedModalCtrl',

@@ -16,7 +16,7 @@ export const PLACE_EVENT = `${NAVIGATOR_MIXPANEL_TEXT} - ${NAVIGATOR_SUB_MIXPANE
 const UNKNOWN = -200
 const NOTIFICATION = 1
 
-/** Where the way to a place leads: any of its locations, when none is named for that. */
+/** The location to navigate to: the first one if none is marked as destination. */
 export function destinationOf(place: PlaceDetail) {
   const locations = recordsOf(place.locations)
   return locations.find(({ location_type }) =>
@@ -25,10 +25,10 @@ export function destinationOf(place: PlaceDetail) {
 
 export const isOnSiteOf = ({ parent_site }: PlaceDetail, site?: string | null) => isSameSite(site, parent_site?.place_id)
 
-/** One for each page, so that a second tap and a page that was left open nothing more. */
+/** The page's `latest()`: after a second tap or on another page, older answers open nothing. */
 type Newest = ReturnType<typeof latest>
 
-/** Through the building for members who are there already, else through the maps app that they choose. */
+/** Opens the indoor map for members on the campus, else a maps app of their choice. */
 export async function getDirection(services: Services, place: PlaceDetail, placeId: string, newest: Newest) {
   services.mixPanelService.trackEvent(`${PLACE_EVENT}Clicked Get Directions`)
   try {

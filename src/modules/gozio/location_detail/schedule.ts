@@ -8,7 +8,7 @@ const ALWAYS = 'Always Open'
 
 export interface ScheduleRow { days: string, times: string }
 
-/** Days on which a place opens alike, from Monday on; closed days are left out. */
+/** Opening hours from Monday on. Equal days in a row share an entry, closed days are left out. */
 export function scheduleOf(hours?: PlaceHours | null): ScheduleRow[] {
   if (!hours?.length || hours.every((day) => day === true)) return []
   const rows: { from: number, to: number, key: string }[] = []

@@ -7,7 +7,7 @@ import type { SavedParking } from '../placeRecords'
 
 interface Given { parkingData: SavedParking, modalInstance: ModalInstance }
 
-/** Offers to forget where the car stood, once the member has left. */
+/** Offers to clear the parking spot after the member has left the campus. */
 export function ClearParkingModalCtrl({ gozioLocationService, placeService }: Services, { modalInstance, parkingData }: Given) {
   const { image, place_id, site_id } = parkingData
   const [button, question] = place_id
@@ -23,7 +23,6 @@ export function ClearParkingModalCtrl({ gozioLocationService, placeService }: Se
     close: () => modalInstance.close(),
   })
 
-  /** The spot knows its campus only by the id. */
   async function nameSite() {
     const site = site_id ? await placeService.getIndoorMapDetails(site_id).catch(() => undefined) : undefined
     vm.message = translate(question!, { name: site?.name ?? translate('the hospital') })

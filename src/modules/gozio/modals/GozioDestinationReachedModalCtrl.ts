@@ -18,10 +18,10 @@ interface Given {
   modalInstance: ModalInstance
 }
 
-/** A photo that was cleared leaves an empty record behind. */
+/** Clearing a photo leaves an empty record, which doesn't count. */
 const isSaved = (spot: ParkingSpot | null) => !!(spot?.placeId || spot?.image)
 
-/** Receives members who have followed the way here. */
+/** Opens from the arrival reminder, and leads on with the indoor map. */
 export function GozioDestinationReachedModalCtrl(services: Services, { directionService, locationDetail: place, modalInstance }: Given) {
   const { gozioLocationService, gozioMapService, placeService } = services
   const ifOpen = whileHere()
@@ -42,7 +42,7 @@ export function GozioDestinationReachedModalCtrl(services: Services, { direction
     close: () => modalInstance.close(),
   })
 
-  /** Only who is there can save where they have parked. */
+  /** Members on the campus get a `siteId`, to save their parking spot. */
   async function look() {
     const here = await (await buildingMaps())?.getLocation()
     if (!here?.isOnSite || !isOnSiteOf(place, here.placeId)) {

@@ -12,14 +12,13 @@ import type { IndoorMapDetails } from '../placeRecords'
 interface Given { mixPanelEventParent?: string, modalInstance: ModalInstance }
 interface ParkingWay { text: string, act(): unknown }
 
-/** What can be done about the member's parking spot, here and now. */
 export function ParkingSpotModalCtrl(services: Services, { mixPanelEventParent, modalInstance }: Given) {
   const { commonUtils, gozioLocationService, gozioMapService, mixPanelService, placeService } = services
   const failure = () => translate('Something went wrong. Please try again in a moment.')
 
   const vm = reactive({
     now: gozioLocationService.getCurrentLocationData(),
-    /** Nobody reads that there is no spot before that is known. */
+    /** Until the first look-up ends, the dialog doesn't say that there is no spot. */
     isLooking: true,
     askingForMap: sending(failure, { isQuestion: true }),
     clearing: sending(failure),

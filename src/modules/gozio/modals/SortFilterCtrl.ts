@@ -9,7 +9,6 @@ const NAMES = { [SORT_OPTIONS.DISTANCE]: 'Distance', [SORT_OPTIONS.ALPHABET]: 'A
 export interface SortChoice { sortBy?: string | null }
 interface Given { filterPayload: SortChoice, sortOptions?: string[], modalInstance: ModalInstance<SortChoice> }
 
-/** In which order places are listed. */
 export function SortFilterCtrl(_: Services, { filterPayload, modalInstance, sortOptions = Object.keys(NAMES) }: Given) {
   const vm = reactive({
     sortBy: filterPayload.sortBy ?? null,

@@ -1,7 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 
-/** Resolves once the member has chosen an order, and never when they leave it as it is. */
+/** Resolves with the chosen order, and never if the dialog is dismissed. */
 export const chooseSort = (sortBy: string | undefined, sortOptions: string[]) => new Promise<string | undefined>((resolve) => {
   Orvia.services.modalService.open({
     templateUrl: OV_CONSTANTS.templateUrls.placesFilterModal, controller: 'SortFilterCtrl',

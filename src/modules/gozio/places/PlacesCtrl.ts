@@ -19,10 +19,10 @@ const {
 } = OV_CONSTANTS
 const WHOLE_LIST = 2000
 const SHORTEST_SEARCH = 2
-/** What a list asks for beside its group. */
+/** Query parameters by screen. */
 const KINDS: Record<string, PlaceQuery | undefined> = { indoor_map_list: { indoor_map: true }, save_my_spot: { save_my_spot: true } }
 
-/** Places of one kind on the client's campuses; those of a group stand below their campus. */
+/** Places of one kind on the client's campuses, sorted by campus if there is a `groupingId`. */
 export function PlacesCtrl({ commonUtils, deviceService, gozioService, mixPanelService }: Services, { params }: ScreenInputs) {
   const { displayText, groupingId, icon, locationCategory, parentId, textRaw = '' } = params as Record<string, string | undefined>
   const screen = router.globals.current.name!
@@ -42,7 +42,7 @@ export function PlacesCtrl({ commonUtils, deviceService, gozioService, mixPanelS
     sort: left?.sort as string | undefined,
     isLocated: false,
     places: endlessList(findPlaces),
-    /** By the name of their campus, each open until the member closes it. */
+    /** Places by campus. A section is open unless its name is in `closed`. */
     sites: computed((): { name: string, places: MeasuredPlace[] }[] => {
       const places = new Map<string, MeasuredPlace[]>()
       for (const place of vm.places.rows) {
@@ -73,7 +73,7 @@ export function PlacesCtrl({ commonUtils, deviceService, gozioService, mixPanelS
       location_category: locationCategory || undefined, parent_id: parentId, page_size: groupingId ? WHOLE_LIST : undefined,
     }).finally(() => deviceService.hideKeyboard())
     const places = await measured(results, at, () => isHere)
-    // Whatever was found shows.
+    // Open all sections, so that every result shows.
     vm.closed.clear()
     return {
       next: groupingId ? undefined : next,
@@ -88,12 +88,11 @@ export function PlacesCtrl({ commonUtils, deviceService, gozioService, mixPanelS
       ? translate('[[distance]] miles from current location.', { distance }) : translate('[[distance]] miles from home address.', { distance })
   }
 
-  /** An empty box brings the whole list back. */
+  /** An empty search lists everything again. */
   function find() {
     const { length } = vm.search.trim()
     if (!length || length >= SHORTEST_SEARCH) restart()
   }
-  /** The list answers what the box says by now, and nothing that stands there does. */
   function restart() {
     vm.asked = vm.search.trim()
     vm.places.rows = []

@@ -10,7 +10,6 @@ import type { ScreenInputs } from '@/core/screens'
 import { sending, whenSent } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
 
-/** The photo that leads back to the car. */
 export function ViewParkingImageCtrl(services: Services, { params }: ScreenInputs) {
   const { cameraFactory, commonUtils, gozioLocationService, placeService } = services
   const hospitalId = params.hospitalId as string | undefined
@@ -22,7 +21,7 @@ export function ViewParkingImageCtrl(services: Services, { params }: ScreenInput
     parking: loading(() => placeService.getParking().catch((error: ApiError) => {
       if (error.status !== OV_CONSTANTS.settings.NOT_FOUND) throw error
     })),
-    /** Has yet to be saved. */
+    /** Object URL of a new photo, until it is saved. */
     preview: undefined as string | undefined,
     image: computed((): string | undefined => vm.preview ?? (vm.parking.data?.image || undefined)),
     mayTake: !!hospitalId,
@@ -30,7 +29,7 @@ export function ViewParkingImageCtrl(services: Services, { params }: ScreenInput
     take, save,
     leave: () => { void leaveFor('transportation') },
   })
-  /** Nothing is left to see here. Whoever goes elsewhere gives up the photo, too, and isn't led away from there. */
+  /** Leaves the page when it has no photo to show, unless the member is already on the way to another page. */
   function goOn() { void leadOn('transportation', { params: undefined }) }
   function forgetPreview() {
     if (vm.preview) URL.revokeObjectURL(vm.preview)
@@ -59,10 +58,10 @@ export function ViewParkingImageCtrl(services: Services, { params }: ScreenInput
   }
 
   whenSent(() => vm.parking.load())
-  // Only then is it known whether backing out of the camera leaves anything to see.
+  // Wait for the saved photo: only without one does cancelling the camera leave this page.
   if (params.camera && hospitalId) {
     watch(() => vm.parking.isLoading, () => {
-      // Whoever comes back to the photo wants no other one.
+      // Drop the query parameter, or coming back to this page would open the camera again.
       void noteInAddress({ camera: undefined })
       take()
     }, { once: true })

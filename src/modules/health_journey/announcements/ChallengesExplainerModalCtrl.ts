@@ -8,7 +8,7 @@ import { translate } from '@/core/texts/texts'
 import type { ExplainerButton, ExplainerContent } from '@/shared/user_interaction/explainerContent'
 import type { ChallengeExplainer } from '../journeyService'
 
-/** After the very first challenge: what comes next. */
+/** Dialog after the member's very first challenge, with what to do next. */
 export function ChallengesExplainerModalCtrl(
   { appStorage, dynamicSettingsService }: Services,
   { isRewardsEnabled, isSomeRewardSelected, journeyId, modalInstance }: ChallengeExplainer & { modalInstance: ModalInstance<number> },

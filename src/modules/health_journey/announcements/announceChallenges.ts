@@ -13,13 +13,13 @@ const {
 } = OV_CONSTANTS
 const ASKS_FOR_OPINION = [QUIZ_COMPLETION_PROCESS, MANUAL_COMPLETION_PROCESS]
 
-/** A toast shows, or is about to; whoever has something to say waits for its end. */
+/** A toast shows, or is about to. Later challenges wait until it closes. */
 let isToastingOut = false
 
-/** The page on which the app opened may ask for toasts, for as long as it runs. */
+/** Set by a query parameter of the page on which the app opens, until a reload. */
 let asksForToasts = false
 
-/** Tells members what they have done, wherever they did it: a few at a time, and never over another dialog. */
+/** Announces completed challenges on any page: several at once, and never over another dialog. */
 export function installChallengeAnnouncements() {
   router.transitionService.onSuccess({}, () => {
     asksForToasts = !!Orvia.services.commonUtils.findParam(router.globals.params, SHOW_CHALLENGE_TOASTER_PARAM)
@@ -37,7 +37,7 @@ forgetWithMember({ forget() {
   Object.assign(Orvia.rootScope, { completedChallenges: [], hasCompletedChallenge: undefined })
 } })
 
-/** The batch is taken out as its announcement begins; what comes in meanwhile has its own. */
+/** Empties the list before its announcement opens. Challenges completed meanwhile get their own. */
 function takeBatch() {
   const batch = Orvia.rootScope.completedChallenges ?? []
   Orvia.rootScope.completedChallenges = []

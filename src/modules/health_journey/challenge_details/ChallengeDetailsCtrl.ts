@@ -27,18 +27,17 @@ const {
 } = OV_CONSTANTS
 const FAILURE = 'An error occurred while loading challenge detail. Please contact us at [[email]].'
 
-/** What completes a challenge: its quiz, something in the app, a link, or the member's word. */
+/** Values of `completion_method` that offer a quiz, an action in the app, a link, or completion by hand. */
 const BY_QUIZ = [101, 105, 106, 108]
 const BY_ACTION = [102, 105, 107, 108]
 const BY_LINK = [103, 106, 107, 108]
 const BY_HAND = 104
 const VIDEO = 1
-/** It has become another page. */
+/** Old path of `find_a_doctor`. */
 const PROVIDERS = '/medical/find-doctor/'
 
 interface ChallengeAction { text: string, act(): unknown, isDisabled?: boolean }
 
-/** One challenge: what it is about, and what completes it. */
 export function ChallengeDetailsCtrl(services: Services, { params }: ScreenInputs) {
   const { commonUtils, dynamicSettingsService, journeysService, mixPanelService, onboardingFactory } = services
   const { challengeId, journeyId } = params as { challengeId: number, journeyId: number }
@@ -50,7 +49,7 @@ export function ChallengeDetailsCtrl(services: Services, { params }: ScreenInput
     objective: computed((): string => settings.value.objective_name || translate('Challenge')),
     quiz: computed((): string => settings.value.associated_quiz_name || translate('Quiz')),
     title: computed((): string => titleOf(vm.item.data)),
-    /** Nobody misses their rewards because the settings are late, or can't be read. */
+    /** True by default: "Rewards" also shows while the settings load, or if they fail. */
     hasRewards: Orvia.rootScope.memberPermissions?.rewards_permission ?? true,
     hasPoints: false,
     item: loading(() => journeyDrawnUp().then(() => journeysService.getMemberStageChallengeDetail(challengeId))),
@@ -59,7 +58,7 @@ export function ChallengeDetailsCtrl(services: Services, { params }: ScreenInput
 
     isPlayerReady: false,
     hasEnded: false,
-    /** What is confirmed by hand has to be seen first. */
+    /** The video has to end before a challenge can be completed by hand. */
     isWatching: computed((): boolean => isVideo(vm.item.data) && !vm.hasEnded),
     showsTranscript: false,
     failVideo: () => {
@@ -134,7 +133,7 @@ export function ChallengeDetailsCtrl(services: Services, { params }: ScreenInput
 
   function completeByHand() {
     return vm.completing.send(() => journeysService.completeManualChallenge(challengeId).then(tell), (completed) => {
-      // Until the page has asked again, its button would complete it once more.
+      // Shows as completed at once: until `load` is done, the button would complete it again.
       vm.item.data = completed
       void vm.item.load()
     }, {
@@ -172,14 +171,14 @@ export function ChallengeDetailsCtrl(services: Services, { params }: ScreenInput
   watch(() => vm.item.data, (item, before) => {
     if (item && !before) mixPanelService.trackEvent(CHALLENGE_DETAIL_MIXPANEL_TEXT, { name: item.challenge.name })
   })
-  // Completed by answers that were still on their way, or in another tab.
+  // Answers still being sent, or another tab, may complete the challenge.
   whenSent(() => vm.item.load())
   whenBackInFront(() => journeysService.getMemberStageChallengeDetail(challengeId), (newer) => {
     if (!newer.completed_date || !vm.item.data) return
     vm.item.data = newer
     vm.completing.failure = undefined
   })
-  // Both begin at their top, where the video goes on.
+  // The transcript and the challenge both open at their top.
   watch(() => vm.showsTranscript, async () => {
     await nextTick()
     focusPage()

@@ -30,14 +30,14 @@ import type { Progress } from './progress'
 
 const { HEALTH_JOURNEY_MIXPANEL_TEXT, numericConstants: { SEARCH_MINIMUM_CHARACTERS }, settings: { BAD_REQUEST, NOT_FOUND } } = OV_CONSTANTS
 const PAGE = 25
-/** The server answers with the challenges as they stood then. */
+/** The server lists the challenges as they were at this time. */
 const now = () => new Date().toISOString().replace('T', ' ').replace('Z', '')
 const NO_JOURNEY = 'You do not have any [[journeyPageName]] objectives at this time. Please check back again soon!'
 
 /** The member's way through stages and levels: what is open now, and what they have done. */
 export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) {
   const { dynamicSettingsService, journeysService, mixPanelService } = services
-  /** The list keeps its first time; each search has a time of its own. */
+  /** The time of the open list, the same for all its pages. Each search has its own. */
   let openedAt = now()
   const lastSearch = rememberPlace('journey_detail', (): string => vm.asked) ?? ''
   let searchedAt = lastSearch ? openedAt : undefined
@@ -48,7 +48,7 @@ export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) 
     mixPanelService.trackEvent(event, properties, true, HEALTH_JOURNEY_MIXPANEL_TEXT, 'My Health Journey')
 
   const vm = reactive({
-    /** Nobody misses their points because the settings are late, or can't be read. */
+    /** All allowed by default: points also show while the settings load, or if they fail. */
     permissions: Orvia.rootScope.memberPermissions ?? { points_permission: true, rewards_permission: true } as MemberPermissions,
     settings: {} as NonNullable<ClientFeatures['journey_settings']>,
     title: computed((): string => vm.settings.journey_detail_page_name || translate('My Health Journey')),
@@ -63,14 +63,14 @@ export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) 
     failure: computed((): string | Markup => failureOf(vm.journey.error as ApiError | undefined)),
     noJourney: computed((): string => translate(NO_JOURNEY, { journeyPageName: vm.settings.objective_name || translate('Health Journey') })),
 
-    // What is shown follows the address, as far as the member has come.
+    // Level and stage come from the address, but never lie beyond the current ones.
     level: computed((): number => clamp(Number(params.level) || currentLevel(), currentLevel())),
     stage: computed((): number => clamp(Number(params.stage) || currentStage(), currentStage())),
     isPastLevel: computed((): boolean => vm.level < currentLevel()),
     isNow: computed((): boolean => !vm.isPastLevel && vm.stage === currentStage()),
     mayGoBack: computed((): boolean => vm.level > 1 || (!vm.isPastLevel && vm.stage > 1)),
     mayGoOn: computed((): boolean => vm.isPastLevel || vm.stage < currentStage()),
-    /** Also of the current stage, once nothing in it is open any more. */
+    /** Completed challenges. Those of the current stage show once none of it is open. */
     past: computed((): MemberStageChallenge[] => {
       if (vm.isNow && (vm.asked || vm.open.rows.length || !vm.open.isComplete)) return []
       const stages = vm.journey.data?.level?.stages ?? {}
@@ -79,7 +79,7 @@ export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) 
     }),
     goOn: (steps: 1 | -1) => move(steps),
     showNow: () => void noteInAddress({ level: undefined, stage: undefined }),
-    /** An older level didn't load. The current one may. */
+    /** An older level didn't load, so the page offers the current one. */
     missesLevel: computed((): boolean => !!vm.journey.error && !!params.level),
 
     goal: computed((): Progress & { id: number } | undefined => goalOf(vm.journey.data)),
@@ -118,7 +118,7 @@ export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) 
     return translateMarkup('An error occurred while loading journey detail page.[[aTag]] Please refresh[[aTagEnd]]. If problem persists, contact administrator.')
   }
 
-  /** Through the stages of this level, then from level to level. */
+  /** Goes through the stages of this level, then from level to level. */
   function move(steps: 1 | -1) {
     const stage = vm.stage + steps
     if (!vm.isPastLevel && stage >= 1) return void noteInAddress({ level: undefined, stage: stage < currentStage() ? stage : undefined })
@@ -153,33 +153,31 @@ export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) 
   }
   function search(text: string) {
     const asked = text.trim()
-    // An empty box only ends a search.
+    // An empty search box only ends a search.
     if (asked ? asked.length < SEARCH_MINIMUM_CHARACTERS : !vm.asked) return
     vm.asked = asked
     searchedAt = vm.asked ? now() : undefined
     if (vm.asked) track('Entered Search', { searchTerm: vm.asked })
-    // What stands there is no answer to this.
+    // The old rows don't answer the new search.
     vm.open.rows = []
     vm.deferring.failure = undefined
     void vm.open.restart()
   }
-  /** The phone's keyboard would lie over the list. */
+  /** Closes the phone's keyboard, which would cover the list. */
   function clearSearch() { if (isMobileView()) (document.activeElement as HTMLElement).blur() }
-  /** One of the list, or of what is suggested. */
   function openChallenge({ challenge, id, name }: Partial<MemberStageChallenge>) {
     if (vm.searchText) track('Clicked Search Result', { challengeId: id, name: name || challenge?.name })
     void openPage('challenge_details', { journeyId: params.journeyId, challengeId: id })
   }
 
-  /** A failure says nothing: it offers the same once more. */
+  /** A failed "Undo" shows no error, but is offered again. */
   const undoing = sending(() => undefined)
-  /** Puts a challenge off; for a while it can be called back. */
   async function defer({ id }: MemberStageChallenge) {
     const { currentItem } = vm.deferred
-    // Whoever has gone on meanwhile can call it back, too.
+    // "Undo" also shows if the member has left the page.
     const change = () => journeysService.toggleChallengeDeferral(id, { toggle_to_defer: true }).then(() => offerUndo(id))
     await vm.deferring.send(change, () => vm.open.remove((one) => one.id === id), { about: id })
-    // Unless it has gone from the list.
+    // If the row is still in the list, it slides back.
     vm.deferred.reset?.(currentItem)
   }
   function offerUndo(id: number) {
@@ -191,7 +189,7 @@ export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) 
       }).then(showAnew), undefined, { about: id }),
     })
   }
-  /** The member may have left this page meanwhile, and opened it once more. */
+  /** Reloads the list, also if the member has left this page and opened it again. */
   function showAnew() {
     if (isHere) {
       openedAt = now()
@@ -202,7 +200,7 @@ export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) 
 
   // Dialogs
 
-  /** Told once there is a journey to speak of. */
+  /** Opens the dialogs, as soon as the journey has loaded. */
   const news = shallowRef<() => void>()
   async function learnNews() {
     const [settings, features] = await Promise.all([
@@ -210,15 +208,15 @@ export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) 
     ])
     if (settings) vm.permissions = settings.member_permissions ?? {}
     vm.settings = features.journey_settings ?? {}
-    // Before that there are hardly any challenges, and the platform would take it for the member's doing.
+    // Until a new journey is ready it has few challenges, for which the platform would praise the member.
     await journeyDrawnUp()
     if (!isHere) return
     const notice = mayAct ? await journeysService.getLowChallengeModalDetail().catch(() => undefined) : undefined
     news.value = () => {
-      // Nobody is asked for a goal that the client may not have.
+      // Without settings no goal is offered: the client may have no rewards.
       const rewardsEnabled = !!settings?.member_permissions?.rewards_permission
       if (notice?.show_modal) openLowChallengeNotice(notice.modal_sequence)
-      // Without an answer nobody knows whether the client wants it.
+      // If the features failed to load, the client may not want this dialog.
       if (features.status === undefined && vm.settings.show_modals !== false) void introduceJourney(rewardsEnabled)
       const hasGoal = !!vm.journey.data!.targeted_reward?.id
       if (mayAct && rewardsEnabled && !hasGoal && !vm.isPastLevel) void offerGoal(() => isHere)
@@ -227,12 +225,12 @@ export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) 
   watch(() => vm.journey.data && news.value, (tellNews) => tellNews!(), { once: true })
 
   watch(() => params.level, () => void vm.journey.load())
-  // A challenge may have come up while members looked at what they had done.
+  // New challenges may have come while the member looked at older stages.
   watch(() => vm.isNow, (isNow) => { if (isNow) showAnew() })
-  // An address that names the current stage would still show it once the member is further on.
+  // The current stage leaves the address, which would still show it once the member is further on.
   watch(() => !!vm.journey.data && vm.isNow && !!(params.level || params.stage), (isNamed) => { if (isNamed) vm.showNow() })
   watch(() => vm.searchText, (text) => { if (!text && vm.asked) search('') })
-  // A challenge may be completed, or a goal set, after "Back" has led here.
+  // Changes still being sent may complete a challenge or set a goal.
   whenSent(() => {
     showAnew()
     void vm.journey.load()

@@ -22,7 +22,7 @@ const NOTICES = [
   },
 ]
 
-/** The member has nearly done them all. */
+/** For members who have completed nearly all challenges. */
 export function openLowChallengeNotice(sequence: number) {
   const { appStorage, modalService } = Orvia.services
   const { button, heading, text } = NOTICES[sequence] ?? NOTICES[0]!
@@ -43,7 +43,7 @@ export const introduceJourney = (rewardsEnabled: boolean) => Orvia.services.user
     resolve: { rewardsEnabled },
   })
 
-/** Asked once in a session, after whatever else there is to tell. */
+/** Offers to choose a reward goal, once a session and after any other dialog. */
 export async function offerGoal(isHere: () => boolean) {
   const { commonUtils } = Orvia.services
   if (isMarked(GOAL_OFFERED)) return
@@ -63,7 +63,7 @@ export async function offerGoal(isHere: () => boolean) {
       ],
     },
   })
-  // It may have waited until the member had gone on.
+  // The dialog may open after the member has left the page.
   if (!isHere()) return modal.dismiss()
   const note = () => remember(GOAL_OFFERED)
   modal.result.then(note, note)

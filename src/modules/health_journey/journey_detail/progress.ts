@@ -1,12 +1,12 @@
 import { translate } from '@/core/texts/texts'
 import type { JourneyDetail } from '../journeysService'
 
-/** How far it is: a share of 1, and how that reads. */
+/** Points towards a goal or rank. `text` names it. */
 export interface Progress { text: string, achieved: number, target: number }
 
 export const shareOf = ({ achieved, target }: Progress) => target > 0 ? Math.min(achieved / target, 1) : 1
 
-/** To the next rank. At the top it is the rank that the member holds. Nothing where there are no ranks yet. */
+/** Progress to the next rank, or at the top the member's own. Undefined without ranks. */
 export function rankProgress(details: JourneyDetail['level_details']): Progress | undefined {
   const { current_level, next_level, total_earned_points: total } = details ?? {}
   const [current, next] = [current_level ?? {}, next_level ?? {}]

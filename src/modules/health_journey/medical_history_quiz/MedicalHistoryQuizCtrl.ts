@@ -3,7 +3,7 @@ import type { Services } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
 import { useMedicalHistory } from './useMedicalHistory'
 
-/** Diseases and surgeries, from the health summary. */
+/** Dialog of the health summary, about diseases and surgeries alone. */
 export function MedicalHistoryQuizCtrl({ commonUtils }: Services, { modalInstance }: { modalInstance: ModalInstance }) {
   return {
     quiz: useMedicalHistory({

@@ -16,13 +16,13 @@ test('whoever is new here has told nothing, whatever the platform leaves empty',
   const history = medicalHistoryOf(told)
   expect(history).toMatchObject({ isKnown: false, hadSurgery: undefined, hasAllergies: undefined, surgeryDetails: { 7: 'which_bone' } })
   expect(Object.values(payloadOf(history)).flat()).toEqual([])
-  // The dialog never asks for allergies, and takes none away.
+  // The dialog doesn't ask for allergies, so it sends none and removes none.
   expect(payloadOf(history)).not.toHaveProperty('allergies')
-  // Without any reaction to tick an allergy is enough.
+  // An allergy without reactions to tick is complete.
   const [type] = Object.values(history.allergies)
   type!.selected = type!.allergies[0]!.selected = true
   expect(hasAllergy(history)).toBe(true)
-  // What is on record already is seen before anybody says "No".
+  // Allergies on record preselect "Yes", even for new members.
   const allergies = question({ ...category(2, 'Milk'), current_value: [{ id: 2, reactions: [] }] })
   expect(medicalHistoryOf({ ...told, allergies } as unknown as MedicalHistoryQuestionnaire).hasAllergies).toBe(true)
 })
@@ -32,7 +32,7 @@ test('an allergy that was told elsewhere stays, and one that is taken out here g
     allergies: ids.map((id) => ({ id, selected_options: [] })), other_reactions: ids.map((id) => ({ id, value: 'Rash' })),
   }) as unknown as MedicalHistoryPayload
   expect(await withNewest([allergies(1, 2)], allergies(2), async () => allergies(1, 2, 3))).toEqual(allergies(2, 3))
-  // What isn't asked for isn't sent.
+  // Lists that the form doesn't ask for aren't sent.
   expect(await withNewest([{} as never], { surgeries: [] } as never, async () => allergies(1))).toEqual({ surgeries: [] })
 })
 

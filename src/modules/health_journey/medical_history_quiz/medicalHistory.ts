@@ -3,13 +3,13 @@ import { withoutNulls } from '@/shared/questionnaire/withoutNulls'
 import * as forms from '../quiz_forms'
 import type { DetailedSurgeriesQuestion, MedicalHistoryPayload, MedicalHistoryQuestionnaire } from '../quiz_forms'
 
-/** Where the platform has nothing, these may be missing whole. */
+/** Questions that the platform may leave out when they have no answer. */
 const OFTEN_EMPTY = [
   'other_diseases', 'detailed_diseases_category', 'detailed_surgeries', 'detailed_surgeries_category', 'other_surgeries', 'other_reactions',
   'other_allergies',
 ] as const
 
-/** The questionnaire as a form. It keeps all that the member has told, whatever of it a screen shows. */
+/** The questionnaire as a form, with all earlier answers, even those that a screen doesn't show. */
 export function medicalHistoryOf(received: MedicalHistoryQuestionnaire) {
   const questionnaire = withoutNulls(received)
   for (const name of OFTEN_EMPTY) Object.assign(questionnaire, { [name]: { answer: {}, ...questionnaire[name] as object } })
@@ -24,7 +24,7 @@ export function medicalHistoryOf(received: MedicalHistoryQuestionnaire) {
   const surgeries = forms.getSurgeryFieldsCurrentValues(questionnaire.surgeries, questionnaire.detailed_surgeries)
   const details = received.detailed_surgeries as Partial<DetailedSurgeriesQuestion> | null
   const isKnown = !!questionnaire.completed_medical_quiz
-  /** Whoever is new hasn't answered yet, unless something is on record: they see it before they say "No". */
+  /** "Yes" if something is on record. Otherwise "No", or no answer yet for new members. */
   const hasAny = (fields: Record<string, { selected: boolean }>, others: { selected: boolean }) =>
     others.selected || Object.values(fields).some(({ selected }) => selected) || (isKnown ? false : undefined)
 
@@ -33,7 +33,7 @@ export function medicalHistoryOf(received: MedicalHistoryQuestionnaire) {
     conditions: forms.getDiseaseFieldsCurrentValues(diseases, other_diseases),
     diseaseKinds: forms.getDiseaseSubcategories(questionnaire.detailed_diseases_category), otherDiseases, hasOtherDiseases,
     hadSurgery: hasAny(surgeries, hasOtherSurgeries),
-    // Named by keys, whatever stands behind them.
+    // Only the keys matter, even if their values are null.
     surgeries, surgeryDetails: forms.createDetailedSurgeryMapping(details?.answer?.dependent_field_type ?? undefined),
     surgeryKinds: forms.getSurgerySubcategories(questionnaire.detailed_surgeries_category), otherSurgeries, hasOtherSurgeries,
     hasAllergies: hasAny(allergyFields, hasOtherAllergies),
@@ -42,7 +42,7 @@ export function medicalHistoryOf(received: MedicalHistoryQuestionnaire) {
 }
 export type MedicalHistory = ReturnType<typeof medicalHistoryOf>
 
-/** Whoever says "no" has none, whatever was ticked before. */
+/** After a "No" nothing is sent of what was ticked before. */
 export function payloadOf(history: MedicalHistory): MedicalHistoryPayload {
   const {
     allergies, conditions, diseaseKinds, hadSurgery, hasAllergies, hasOtherAllergies, hasOtherDiseases, hasOtherSurgeries, otherAllergies,
@@ -59,13 +59,13 @@ export function payloadOf(history: MedicalHistory): MedicalHistoryPayload {
   }
 }
 
-/** What is told together. An answer that isn't in here is lost with a reload. */
+/** Fields that are merged together. A reload loses answers in fields not listed here. */
 const TOPICS: (keyof MedicalHistory)[][] = [
   ['conditions', 'diseaseKinds', 'otherDiseases', 'hasOtherDiseases'],
   ['hadSurgery', 'surgeries', 'surgeryKinds', 'otherSurgeries', 'hasOtherSurgeries'],
   ['hasAllergies', 'allergies', 'reactions', 'otherAllergies', 'hasOtherAllergies'],
 ]
-/** Answers begun on an earlier record, over the newest one. Where nothing was changed, they show what was told elsewhere. */
+/** Merges begun answers into the newest record. Topics that weren't changed take its answers. */
 export function overRecord(newest: MedicalHistory, { before = [newest], history }: { before?: MedicalHistory[], history: MedicalHistory }) {
   const told = (one: MedicalHistory, topic: typeof TOPICS[number]) => JSON.stringify(topic.map((name) => one[name]))
   const changed = TOPICS.filter((topic) => before.some((one) => told(one, topic) !== told(history, topic))).flat()
@@ -73,17 +73,17 @@ export function overRecord(newest: MedicalHistory, { before = [newest], history 
   return { before: before.map(over), history: over(history) }
 }
 
-/** Lists that tell more of the illnesses, surgeries or allergies of another one. */
+/** Lists with details of the entries in another list. */
 const MORE_OF: Record<string, string> = {
   detailed_diseases_category: 'diseases', detailed_surgeries: 'surgeries', detailed_surgeries_category: 'surgeries', other_reactions: 'allergies',
 }
-/** All that is told of one thing, so that it is added, changed and taken out together. */
+/** All entries about one illness, surgery or allergy get the same id, so they are merged as one. */
 const byThing = (payload: MedicalHistoryPayload) => ({
   told: Object.entries(payload).flatMap(([list, rows]) => (rows as { id: forms.Id }[]).map((row) => ({ id: `${MORE_OF[list] ?? list} ${row.id}`, list, row }))),
 })
 const inOneOrder = (payload: MedicalHistoryPayload) => byThing(payload).told.map((thing) => JSON.stringify(thing)).sort().join()
 export const saysSame = (one: MedicalHistoryPayload, other: MedicalHistoryPayload) => inOneOrder(one) === inOneOrder(other)
-/** What was told elsewhere since the questionnaire was opened stays told. */
+/** Keeps what was saved elsewhere since the questionnaire was opened. */
 export async function withNewest(before: MedicalHistoryPayload[], now: MedicalHistoryPayload, look: () => Promise<MedicalHistoryPayload>) {
   const { told } = await overNewest(before.map(byThing), byThing(now), async () => byThing(await look()))
   const rowsOf = (name: string) => told.flatMap(({ list, row }) => list === name ? [row] : [])
@@ -93,7 +93,7 @@ export async function withNewest(before: MedicalHistoryPayload[], now: MedicalHi
 export const hasCategory = ({ conditions }: MedicalHistory) => Object.values(conditions).some(({ selected }) => selected)
 export const hasSurgery = ({ hasOtherSurgeries, surgeries }: MedicalHistory) =>
   hasOtherSurgeries.selected || Object.values(surgeries).some(({ selected }) => selected)
-/** One allergy with one of its reactions. */
+/** At least one allergy, with a reaction if it has any. */
 export function hasAllergy({ allergies, hasOtherAllergies, reactions }: MedicalHistory) {
   const ticked = Object.values(allergies).filter(({ selected }) => selected)
     .flatMap((type) => type.allergies).filter(({ selected }) => selected)

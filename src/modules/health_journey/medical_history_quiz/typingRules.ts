@@ -1,6 +1,5 @@
 import type { MedicalHistory } from './medicalHistory'
 
-/** What the server lets members type. */
 export const typingRules = ({ rules }: MedicalHistory) => [
   { pattern: rules.allowed_characters_regex, text: rules.allowed_characters_regex_error },
   { pattern: rules.pattern_regex, text: rules.pattern_regex_error },

@@ -19,7 +19,7 @@ interface Options {
   /** Conditions and surgeries alone, as the dialog asks them. */
   isShort?: boolean
   dialog?: object
-  /** Shows the questions to those, too, who have answered before. */
+  /** Opens the questions, even if the member has answered before. */
   isEdit?: boolean
   canChange?: boolean
   onSaved(): void
@@ -36,19 +36,19 @@ const byName = (conditions: MedicalHistory['conditions']) =>
 export function useMedicalHistory({ canChange = true, dialog, isEdit = false, isShort = false, onSaved }: Options) {
   const { medicalService } = Orvia.services
   const draft = isShort ? undefined : draftOf<Place & { history: MedicalHistory, before: MedicalHistory[] }>('medical_history')
-  /** Loading the page anew would take the dialog along, so no link there leads to it. */
+  /** Plain text in the dialog, which a link to refresh the page would close. */
   const worded = (text: string) => isShort ? plainText(translateMarkup(text).html) : translateMarkup(text)
 
   async function ask(): Promise<MedicalHistory> {
     const onRecord = medicalHistoryOf(await medicalService.getMedicalQuestionnaire())
-    // What isn't asked for here stays as the platform has it.
+    // `undefined` leaves the allergies as they are.
     return isShort ? { ...onRecord, conditions: byName(onRecord.conditions), hasAllergies: undefined } : onRecord
   }
-  /** As the platform had it, and each try since. */
+  /** The record as it was loaded, and each version sent since. */
   const before = shallowRef<MedicalHistory[]>([])
   function startFrom(onRecord: MedicalHistory) {
     const newest = payloadOf(onRecord)
-    // Going over the newest record, what has been begun ends only once it is saved.
+    // The draft is merged into the newest record, and ends once that says the same.
     const isOther = draft?.startFrom([onRecord.isKnown, newest], ({ history }) => !saysSame(payloadOf(history), newest))
     const begun = draft?.get()
     if (begun) draft!.set({ ...begun, ...overRecord(onRecord, begun) })
@@ -61,13 +61,12 @@ export function useMedicalHistory({ canChange = true, dialog, isEdit = false, is
     return draft?.get()?.history ?? onRecord
   })
   draft?.whenTaken(() => received.load())
-  // What was told on another device shows at once, unless something has been changed here.
+  // Changes from another device show when this tab is in front again, unless a draft was begun here.
   if (draft) whenBackInFront(ask, (onRecord) => {
     if (!draft.get() && !saving.isSending && startFrom(onRecord)) received.data = onRecord
   })
   const saving = sending(() => worded(
     'An error occurred while submitting medical history quiz. [[aTag]] Please refresh [[aTagEnd]]. If problem persists, contact administrator.'), { mayRepeat: true })
-  /** The diagnoses are asked for only where a category is ticked. */
   const pages = computed(() => [
     CONDITIONS, ...received.data && hasCategory(received.data) ? [DIAGNOSES] : [], SURGERIES, ...isShort ? [] : [ALLERGIES],
   ])
@@ -90,7 +89,7 @@ export function useMedicalHistory({ canChange = true, dialog, isEdit = false, is
   })
 
   let told = ''
-  // No draft waits for whoever leaves the dialog, and its form only knows the step on the screen.
+  // The dialog keeps no draft, and its form only knows the current step, so all answers are compared.
   if (dialog) askToLeave(() => !!received.data && JSON.stringify(payloadOf(received.data)) !== told, dialog)
 
   watch(() => received.data, (history) => {

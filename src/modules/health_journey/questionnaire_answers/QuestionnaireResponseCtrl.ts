@@ -20,7 +20,7 @@ const LISTS_OF_CHALLENGES = ['program_detail', 'care_need_detail', 'journey_deta
 interface Given {
   questionnaireIdentity: string
   memberStageChallengeId?: string
-  /** What the questionnaire hands over; whoever comes later asks the platform. */
+  /** Passed on by the questionnaire. Otherwise the platform is asked. */
   responseData?: QuestionnaireResponseItem[]
   memberStageChallengeData?: MemberStageChallenge
 }
@@ -34,7 +34,7 @@ export function QuestionnaireResponseCtrl(services: Services, { params }: Screen
 
   async function receive() {
     const [challenge, items] = await Promise.all([
-      // Only the way back needs it.
+      // The challenge may fail: only the way back needs it.
       given.memberStageChallengeData ?? (mscId && journeysService.getMemberStageChallengeDetail(mscId).catch(() => undefined)),
       given.responseData ?? questionnaireService.getQuestionnaireResponse(
         given.questionnaireIdentity, { member_stage_challenge_id: mscId }),
@@ -58,7 +58,7 @@ export function QuestionnaireResponseCtrl(services: Services, { params }: Screen
     goToDashboard: () => { void leaveFor('dashboard') },
   })
 
-  /** Past the questionnaire, which has been answered. */
+  /** Skips the questionnaire, which is answered. */
   function redirectToPreviousPage() {
     const { id: challengeId, my_health_journey_id: journeyId } = vm.received.data?.challenge ?? {}
     const further = { to: levelBefore(readWayBack()) }
@@ -66,7 +66,7 @@ export function QuestionnaireResponseCtrl(services: Services, { params }: Screen
     else void leadBack('challenge_details', { challengeId, journeyId }, further)
   }
 
-  /** To the list that the challenge came from, however many screens lie between. */
+  /** Leads to the list that the challenge was opened from, however many screens lie between. */
   function redirectToChallengeListState() {
     let list: BackParams = {}
     for (let level = readWayBack(); level.back; level = levelBefore(level)) {

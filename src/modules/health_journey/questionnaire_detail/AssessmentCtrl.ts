@@ -23,20 +23,20 @@ const {
 const CLIENTS_WITH_CHECKERS: (string | undefined)[] = [CLIENT_SLUGS.BROOKHALE_EMPLOYEE, CLIENT_SLUGS.BROOKHALE_NON_PLAN]
 const RESULT = 'result_content'
 
-/** A questionnaire that stands for itself, such as the check-in before work. A text with buttons may answer it. */
+/** A questionnaire without a challenge, such as the check-in before work. Some end with a result: a text with buttons. */
 export function AssessmentCtrl({ mixPanelService, questionnaireService }: Services, { params }: ScreenInputs) {
   const identity = params.questionnaireIdentity as string
   const settings = useJourneySettings()
   const result = shallowRef<Loading<QuestionnaireResultContent>>()
 
-  /** Of the answers that are on their way. */
+  /** The result, requested together with sending the answers. */
   let coming: Promise<QuestionnaireResultContent> | undefined
   const questionnaire = useQuestionnaire({
     identity, isBack: params.currentSection === RESULT,
     submit(...answers) {
       if (questionnaire.received.data!.has_result_content) {
         coming = questionnaireService.getQuestionnaireResultContent(...answers)
-        // Only who has got their answers through hears of it.
+        // `showResult` handles a failure, if the answers were saved.
         coming.catch(() => {})
       }
       return questionnaireService.submitAssessment(...answers)
@@ -54,7 +54,7 @@ export function AssessmentCtrl({ mixPanelService, questionnaireService }: Servic
     title: computed(() => settings.value.associated_quiz_name || questionnaire.received.data?.title),
     headline: computed(() => translate('Please answer the following questions.')),
     result,
-    /** Who had better not come to work can check the symptoms. */
+    /** Symptom checkers, offered after a check-in with a low score. */
     checkers: computed(() => {
       const { button_urls = {}, score = 0 } = result.value?.data ?? {}
       const isOffered = CLIENTS_WITH_CHECKERS.includes(Orvia.rootScope.clientSlug) && score < DAILY_CHECK_IN_THRESHOLD_SCORE
@@ -75,7 +75,7 @@ export function AssessmentCtrl({ mixPanelService, questionnaireService }: Servic
     },
   })
 
-  /** What has its result is done, and so is the page that asked for it. */
+  /** Once there is a result, "Back" also skips the page that led to the questionnaire. */
   function backToPreviousPage() { void leadBack('dashboard', {}, { further: !!result.value }) }
 
   function showResult() {
@@ -93,7 +93,7 @@ export function AssessmentCtrl({ mixPanelService, questionnaireService }: Servic
   }
   async function follow(path: string) {
     questionnaire.keep()
-    // "Back" leads to the result, another link to the questions.
+    // "Back" reopens the result. Other links open the questions.
     await noteInAddress({ currentSection: RESULT })
     return followAction(path, true)
   }

@@ -21,7 +21,7 @@ export function QuestionnaireDetailCtrl(services: Services, { params }: ScreenIn
   const challengeId = Number(params.challengeId) || undefined
   /** The member's copy of the challenge that the answers go to. */
   let mscId: number | null | undefined = challengeId
-  /** Until the answers have gone out, they can't be what completed the challenge. */
+  /** Before the answers were sent, a completed challenge doesn't prove that they arrived. */
   let haveGoneOut = false
   const settings = useJourneySettings()
   const leaving = latest()
@@ -44,7 +44,7 @@ export function QuestionnaireDetailCtrl(services: Services, { params }: ScreenIn
     },
   })
 
-  /** Completed meanwhile, the challenge may be open again as a new copy, or not at all. */
+  /** A challenge completed meanwhile may be open again as a new copy with another id, or not at all. */
   async function openCopy(own: number) {
     if (!Orvia.rootScope.hasCompletedChallenge) return own
     const { latest_eligible_msc_id } = await quizService.getCurrentStageChallenge(own)
@@ -54,13 +54,13 @@ export function QuestionnaireDetailCtrl(services: Services, { params }: ScreenIn
   const goToJourney = () => { void leaveFor('journey_detail', { journeyId }, { replace: true }) }
 
   interface Sent { reply?: SubmittedQuestionnaire, challenge?: MemberStageChallenge }
-  /** Nothing, where the challenge isn't open any more. */
+  /** Sends nothing if the challenge isn't open any more. */
   async function submit(id: number, answers: QuestionnaireAnswersBody, token: string): Promise<Sent | undefined> {
     mscId &&= await openCopy(mscId)
     if (challengeId && !mscId) return
     haveGoneOut = true
     const reply = await questionnaireService.submitQuestionnaire(id, { ...answers, member_stage_challenge_id: mscId ?? undefined }, token)
-    // The answers are there, whether it can be read or not.
+    // The answers are saved, even if the challenge can't be loaded.
     const challenge = mscId ? await journeysService.getMemberStageChallengeDetail(mscId).catch(() => undefined) : undefined
     if (challenge) tell(challenge)
     return { reply, challenge }
@@ -88,7 +88,7 @@ export function QuestionnaireDetailCtrl(services: Services, { params }: ScreenIn
   async function backToPreviousPage() {
     const own = mscId
     if (!own) return void leadBack('dashboard')
-    // Nobody is kept here because the question failed.
+    // If the request fails, "Back" leads to the known copy.
     const open = await leaving(openCopy(own)).catch(() => own)
     if (!open) return goToJourney()
     const copy = { challengeId: open }

@@ -1,5 +1,5 @@
 import { encodeWayBack, levelBefore, readWayBack } from '@/core/wayBack'
 import type { BackParams } from '@/core/wayBack'
 
-/** For the answers to what no challenge asked: that is done, and so is the page that led here. "Back" passes it by. */
+/** Way back for answers without a challenge: past the questionnaire, and past the page that led to it. */
 export const pastAsker = (): BackParams => ({ params: { params: encodeWayBack(levelBefore(readWayBack())) } })

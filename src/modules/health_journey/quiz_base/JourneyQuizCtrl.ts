@@ -32,7 +32,7 @@ import { quizzes } from './quizzes'
 import { isContent, thanksFor } from './surveyOfApp'
 import { useQuiz } from './useQuiz'
 
-/** The survey on the app comes as a dialog, and may bring its questions along. */
+/** The NPS survey opens as a dialog, and may bring its questions along as `quizData`. */
 type Inputs = ScreenInputs & { quizName?: string, quizData?: QuizDefinition, modalInstance?: ModalInstance }
 
 const {
@@ -41,7 +41,7 @@ const {
   settings: { FORBIDDEN_CODE },
 } = OV_CONSTANTS
 const OPINION = 'b93f6b2d-1954-43b8-9f51-f1d60a68ee1d'
-/** Of the thanks that go by themselves. */
+/** How long the thanks show, if they close by themselves. */
 const TIME_TO_READ = 3_000
 const DISSATISFIED: unknown[] = ['disagree', 'strongly_disagree']
 const TOLD_WHO_READS: (string | undefined)[] = [
@@ -66,9 +66,9 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
   const name = quizName ?? params.quiz as string
   const quiz = quizzes[name]
   const from: BackParams = modalInstance ? {} : readWayBack()
-  /** The platform's links know a challenge by its older address, too. */
+  /** Links from the platform may use the older name of the challenge page. */
   const viaChallenge = [challengeDetails, 'journey_challenge_detail'].includes(from.back!)
-  // The NPS service asks only when it wants to.
+  // With the NPS service, its survey only opens as a dialog.
   const isOffered = quiz && (!quiz.isForClients || Orvia.rootScope.isClient)
     && (name !== npsSurvey || !!modalInstance || !$featureFlags.fetchedFeatureFlags.useNPSService)
 
@@ -76,23 +76,23 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
   const canChange = !!modalInstance || mayChange(section)
   const isRefused = !canChange && (!!params.isEdit || !Orvia.rootScope.kinfoldSectionPermissions?.[section].read)
 
-  // Answers that are sent again take the place of the last ones.
+  // Sending twice does no harm: new answers replace the last ones.
   const answering = sending(notSent, { mayRepeat: true, outcomes: { [FORBIDDEN_CODE]: (error) => turnsAway(error) ? undefined : notSent() } })
-  /** Somebody may have become worse since: what the last symptoms led to is no advice for today, unless a link in it leads back. */
+  /** The COVID-19 checker starts over each time, as symptoms may be worse, unless "Back" leads to it from one of its links. */
   const isAnew = name === covid19checkersurvey && !rememberPlace(name, () => true) && !isBackAtStep()
   const form = useQuiz(name, load, answering, { isAnew, isPaged: quiz?.isPaged, dialog: modalInstance, viaChallenge })
   const vm = reactive({
     quiz: form, answering,
     title: computed((): string => translate(isRefused ? 'Not Authorized' : form.received.data?.survey_name || (quiz?.title ?? ''))),
     canChange, isRefused, isDialog: !!modalInstance,
-    /** The description comes first, but not in a dialog. */
+    /** False while the description shows, which dialogs don't have. */
     isIntroduced: !!modalInstance,
     startText: name === covid19checkersurvey ? 'Agree' : 'Start Survey',
     hasFooter: true,
     result: computed((): Markup =>
       resultOf(name, form.questions, form.answers, !!Object.keys(vm.employerProgram ?? {}).length && pageOpens('knowledge_center_article'))),
     employerProgram: undefined as { categoryId?: number, sectionId?: number, articleId?: number } | undefined,
-    /** Somebody from support will write. */
+    /** Support was asked to write to the member. */
     isHelpOnItsWay: false,
     asking: sending(() => translate('Error in sending email.')),
     failure: computed((): string | Markup => Object.values(refusalsOf(form.received.error))[0] ?? translateMarkup(
@@ -119,7 +119,7 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
   }
   const isForChallenge = (): boolean => !!form.received.data?.is_challenge_eligible || viaChallenge
 
-  /** Whom the member has just picked is the answer: once, for they may choose another one later. */
+  /** Selects the doctor just picked, once: the member may choose another one later. */
   function takeDoctor() {
     const { doctorData, ...wayBack } = from
     if (!doctorData) return
@@ -143,7 +143,7 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
     form.draft.keep(begun, () => form.answers)
     takeDoctor()
   })
-  // After a reload the client is known last.
+  // Watched, as `clientSlug` arrives last after a reload.
   watch(() => name === socialDeterminantSurvey && form.screen === 'questions' && vm.isIntroduced && TOLD_WHO_READS.includes(Orvia.rootScope.clientSlug), () => {
     commonUtils.openSimpleTextModal('', translate('Please note that your responses will not be shared with your clinical team.'), translate('Got it'))
   }, { once: true })
@@ -161,18 +161,18 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
     form.showAgain()
   }
   if (modalInstance) {
-    // The rating is given anew each time its page comes up.
+    // The NPS rating is empty each time its page opens.
     watch(() => form.received.data && form.pages[form.step - 1]?.[0]?.key, (first) => {
       if (first === NPS_RATING_QUESTION_ID) delete form.answers[first]
     })
-    // "Back" closes the thanks: nothing leads to what was sent.
+    // On the thanks page "Back" closes the dialog, for the answers are sent.
     backBySteps(() => form.screen !== 'answers', () => modalInstance.close(), modalInstance)
   }
   function previous() {
     trackWay(`- Clicked Previous on Page ${form.step}`)
     form.previous()
   }
-  /** Told of every press, whether the page is complete or not. */
+  /** Tracks every press of the main button, even if the page is incomplete. */
   function trackPress() {
     if (form.step < form.pages.length) trackWay(`- Clicked Next on Page ${form.step}`)
     else track(' - Clicked Submit')
@@ -184,7 +184,7 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
     if (!isConfirmed || modalInstance) return submitQuiz()
     vm.asking.failure = undefined
     form.turnTo(step, name === satisfactionSurvey && DISSATISFIED.includes(form.answers[OPINION]) ? 'help' : 'confirm')
-    // Earlier answers may stand unchanged, and a reload leads here all the same.
+    // Stores the draft even if no answer has changed, so that a reload leads back here.
     form.draft.set(begun())
   }
   function editQuiz() {
@@ -213,7 +213,7 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
       mixPanelService.trackEvent(ASSESSMENT_MIXPANEL_TEXT, { view: 'completed', name: vm.title })
       if (name === 'health-history') await profileService.refreshProfileCache().catch(() => {})
       if (!isChallengeDone) return
-      // The challenge may be there as a new copy. Nobody is kept here because that question failed.
+      // The challenge may have a new copy by now. If that can't be looked up, the known one opens.
       return quizService.getCurrentStageChallenge(ownChallenge).catch(() => ({ latest_completed_msc_id: ownChallenge }))
     }, next, {
       success: translate('Your answers have been saved.'), failure: translate('Your answers could not be saved. Please send them again.'),
@@ -234,7 +234,7 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
     else void leaveFor('journey_detail', { journeyId: from.params!.journeyId }, { replace: true })
   }
 
-  // Who isn't satisfied is offered help
+  // Help for dissatisfied members
 
   function setUpCall() { return send(() => leaveFor('support_schedule_call', { appointment_type: 'satisfaction_survey' }, { replace: true })) }
   function sendSupportEmail() {
@@ -249,12 +249,12 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
   function goBack(replace = false) {
     void leadBack('health_assessments', {}, { replace })
   }
-  /** Whoever adds something elsewhere comes back to the answers. */
+  /** Opens a page to add a record, and then comes back to the answers. */
   function goToState(state: string, target: RouteParams = {}) {
     keepPlace()
     void openPage(state, target, { waits: true })
   }
-  /** Nothing is brought back from there: a doctor is to be talked to, not picked as an answer. */
+  /** Opens a page that brings no answer back: the member wants to talk to a doctor, not to pick one. */
   function seek(state: string, target: RouteParams = {}) {
     keepPlace()
     void openPage(state, target)
@@ -284,7 +284,7 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
   function track(event: string) {
     if (!modalInstance) mixPanelService.trackEvent(`Onboarding - ${vm.title}${event}`)
   }
-  /** How members go through the COVID-19 checker isn't told. */
+  /** Tracks the way through a quiz, except the COVID-19 checker. */
   function trackWay(event: string) {
     if (name !== covid19checkersurvey) track(event)
   }

@@ -65,7 +65,7 @@ test('answers come back in the form in which they are asked, and go out as they 
   expect(bodyOf(definition, questions, answers)).toMatchObject({ ...onRecord, 5: 70 })
   expect(bodyOf(definition, questions, { 10: { right: 2, left: 1 } })).toMatchObject({ 10: [1, 2] })
   expect(earlierAnswers(known)).toEqual({})
-  // What the member keeps in other records is neither sent nor cleared.
+  // Answers from the member's other records are neither sent nor cleared.
   const allergies = questions.filter(({ key }) => key === '12').map((one) => ({ ...one, answer: { ...one.answer, current_value: [{ name: 'Penicillin' }] } }))
   expect(bodyOf(definition, allergies, earlierAnswers(allergies, 1))).toEqual({})
 })

@@ -23,7 +23,7 @@ export interface QuizCondition {
   question_id: Id
   value: { type: string, options?: Stored[], range_start?: number, range_end?: number }
 }
-/** Conditions within conditions. */
+/** A nested group of conditions. */
 export interface QuizConditions { dependent_on_operator?: string, dependency_data?: (QuizCondition | QuizConditions)[] }
 
 export interface QuizQuestion {
@@ -62,7 +62,7 @@ export interface QuizQuestion {
     min?: number
     max?: number
     scores?: Record<string, number | undefined>
-    /** An answer that goes with no other one. */
+    /** An option that excludes all others, such as "None". */
     exclusive_option?: Id
   }
 }
@@ -72,7 +72,7 @@ export interface QuizDefinition {
   survey_name?: string
   survey_description?: string
   survey_footer_text?: string
-  /** The conditions stand in each other. */
+  /** Question ids are texts, not numbers. */
   has_unique_question_ids?: boolean
   /** The property by which the questions are ordered. */
   sort_by?: string
@@ -83,15 +83,15 @@ export interface QuizDefinition {
 }
 
 type Stored = Id | boolean
-/** Such as feet and inches. */
+/** Parts of one answer, such as feet and inches. */
 export type Parts = Record<string, number | undefined>
 export type DiseaseRow = EntryRow<{ id: Id, value: Id }>
-/** What the member has given. Days are "2027-01-05", times "22:30:00"; several ticks are a list. */
+/** An answer in the form. Days are "2027-01-05", times "22:30:00", several ticks a list. */
 export type Answer = Stored | Id[] | Parts | DiseaseRow[] | null | undefined
 export type Answers = Record<string, Answer>
 export interface Asked extends QuizQuestion { key: string }
 
-/** The diseases of the telehealth partner's quiz. */
+/** Key of the diseases in the telehealth partner's quiz. */
 export const DISEASES = 'hld_data'
 
 const { ISO_DATE_FORMAT, MEDICATION_QUESTION_ID, PRE_FILL_SURVEY, SHORT_TIME_FORMAT, TIME_FORMAT } = OV_CONSTANTS
@@ -106,7 +106,7 @@ export const questionsOf = ({ quiz_data, sort_by }: QuizDefinition): Asked[] => 
     .sort((one, other) => String(placeOf(one)).localeCompare(String(placeOf(other)), 'en', { numeric: !!sort_by }))
 }
 
-/** Nothing, as opposed to "no" and to zero. */
+/** Whether there is no answer. False and 0 are answers. */
 export const isEmpty = (value: unknown) => value === undefined || value === null || value === ''
   || (typeof value === 'object' && !Object.values(value).some((part) => part !== undefined && part !== null && part !== ''))
 
@@ -115,7 +115,7 @@ export const isEmpty = (value: unknown) => value === undefined || value === null
 const part = (field: string, placeholder: string, max: number): QuizOption => ({ id: field, display_text: '', field, placeholder, min: 0, max })
 const HEIGHT = [part('height_feet', 'Ft.', 8), part('height_inch', 'Inches', INCHES_IN_FOOT - 1)]
 
-/** The lists that make up one answer. */
+/** The dropdowns of an answer such as feet and inches. */
 export function partsOf({ answer, is_height_question }: QuizQuestion): QuizOption[] | undefined {
   if (answer.type === 'integer' && is_height_question) return HEIGHT
   return answer.type === 'drop-down' ? [...answer.options ?? []].sort((a, b) => (a.priority ?? 0) - (b.priority ?? 0)) : undefined
@@ -123,7 +123,7 @@ export function partsOf({ answer, is_height_question }: QuizQuestion): QuizOptio
 const ratioOf = ({ answer, is_duration_question, is_height_dropdown }: QuizQuestion) =>
   is_duration_question ? MINUTES_IN_HOUR : is_height_dropdown || answer.type === 'integer' ? INCHES_IN_FOOT : undefined
 
-/** In inches or minutes. Nothing until all parts are there. */
+/** The answer in inches or minutes. Undefined until all parts are chosen. */
 export function totalOf(question: QuizQuestion, answer: Answer): number | undefined {
   const values = partsOf(question)?.map(({ field }) => (answer as Parts | undefined)?.[field!])
   const [whole, rest] = values ?? []
@@ -138,7 +138,7 @@ function splitIntoParts(question: QuizQuestion, value: unknown): Parts {
 
 // What the member answered before
 
-/** A time without a day, or the instant that was sent. */
+/** Reads a time such as "22:30:00", or an ISO date with a time. */
 export const timeOf = (value: unknown, format: string = TIME_FORMAT) =>
   toDay(moment(String(value), [moment.ISO_8601, TIME_FORMAT, SHORT_TIME_FORMAT]))?.format(format)
 
@@ -154,7 +154,7 @@ function read(question: QuizQuestion, value: unknown): Answer {
   return ['integer', 'decimal', 'slider-widget'].includes(type) ? Number(value) : value as Answer
 }
 
-/** Only some quizzes show earlier answers again, or only some of their questions. */
+/** `mode` says whether all earlier answers are filled in again, some, or none. */
 export function earlierAnswers(questions: Asked[], mode?: number): Answers {
   const isShown = ({ answer, pre_fill_question }: Asked) => answer.type !== 'data' && (mode === PRE_FILL_SURVEY.PRE_FILL_ALL_QUESTIONS
     || (mode === PRE_FILL_SURVEY.PRE_FILL_SOME_QUESTIONS && !!pre_fill_question))
@@ -166,13 +166,13 @@ export function earlierAnswers(questions: Asked[], mode?: number): Answers {
   }))
 }
 
-/** The answers that the platform has. Some are kept in other records, where the member may change them on the way. */
+/** Earlier answers, to notice changes. Those from other records are left out, since the quiz links to where members edit them. */
 export const answersOnRecord = (questions: Asked[]) => questions
   .filter(({ add_medication, answer, editable, key, show_add_doctor }) => editable !== false && !SHOWN_ONLY.includes(answer.type)
     && !add_medication && key !== MEDICATION_QUESTION_ID && !show_add_doctor)
   .map(({ answer, key }) => [key, answer.current_value])
 
-// Questions that come with answers to others
+// Questions that depend on other answers
 
 function holds({ question_id, value }: QuizCondition, answers: Answers) {
   const answer = answers[question_id]
@@ -193,14 +193,14 @@ export function isAsked({ dependent_on = [], dependent_on_operator }: QuizQuesti
     ? joined(dependent_on_operator, dependent_on.map((condition) => holds(condition, answers))) : allHold(dependent_on, answers)
 }
 
-/** A question that goes takes its answer along, and with it perhaps the next question. */
+/** Deletes the answers to questions that no longer show, which may hide further questions. */
 export function forgetUnasked(questions: Asked[], answers: Answers) {
   const gone = questions.filter((question) => answers[question.key] !== undefined && !isAsked(question, answers))
   for (const { key } of gone) delete answers[key]
   if (gone.length) forgetUnasked(questions, answers)
 }
 
-/** What comes from the member's records can be mended there; other such answers are only told. */
+/** Read-only questions only show if members can edit the answer in their records (`editable: false`). */
 const isForMember = ({ answer, editable }: Asked) => editable === false || !SHOWN_ONLY.includes(answer.type)
 /** Pages on which nothing is asked don't count. */
 export function pagesOf(questions: Asked[], answers: Answers, isPaged = false): Asked[][] {
@@ -214,7 +214,7 @@ export function pagesOf(questions: Asked[], answers: Answers, isPaged = false): 
 
 // What is sent
 
-/** When a time was entered last. Times are of that day, however late they go out. */
+/** When a time was last entered. Times belong to that day, even if they are sent later. */
 export const TIMED_AT = 'timed_at'
 export const timedAt = (answers: Answers) => moment(answers[TIMED_AT] as string | undefined)
 export const momentOf = (key: string, answers: Answers) =>
@@ -230,7 +230,7 @@ function written(question: Asked, answers: Answers) {
   return answer
 }
 
-/** The answers by question, and the questions whose earlier answers no longer hold. */
+/** The answers by question. `reset_list` names questions whose earlier answers the server clears. */
 export function bodyOf({ has_unique_question_ids }: QuizDefinition, questions: Asked[], answers: Answers) {
   const given = questions.filter(({ key }) => !isEmpty(answers[key]))
   const idOf = (key: string) => has_unique_question_ids ? key : Number(key) || key

@@ -6,7 +6,7 @@ import { covidResult } from './covidAdvice'
 import { totalOf } from './quiz'
 import type { Answers, Asked } from './quiz'
 
-/* What some quizzes say to the answers. It is worked out here; the server gets the answers alone. */
+/* Results that some quizzes show. The app works them out, and the server only gets the answers. */
 
 const {
   DIABETES_QUIZ_SCORE, HEALTH_ADVICE_LINKS: { SOCIAL_SERVICES }, HEALTH_FOLLOW_UP_SURVEY_SECOND_QUESTION_ID,
@@ -117,6 +117,5 @@ const results: Record<string, typeof socialNeeds | undefined> = {
   diabetes, 'sleep-apnea': apnea, 'depression-screening-quiz': depression, 'social-determinant-survey': socialNeeds,
   'health-environment-follow-up-survey': followUp, 'covid19-symptom-checker-survey': (_, answers) => covidResult(answers),
 }
-/** The employer's program is offered where there is one. */
 export const resultOf = (quiz: string, questions: Asked[], answers: Answers, hasEmployerProgram?: boolean) =>
   results[quiz]?.(questions, answers, hasEmployerProgram) ?? paragraphs(['Thank you for completing this survey.'])

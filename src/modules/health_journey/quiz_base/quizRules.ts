@@ -3,14 +3,14 @@ import { translate } from '@/core/texts/texts'
 import { isAsked, isEmpty, momentOf, timedAt, totalOf } from './quiz'
 import type { Answers, Asked } from './quiz'
 
-/** What is wrong with answers that each are good by themselves, by question. */
+/** Errors by question, for answers that don't fit together. */
 export type Problems = Record<string, string | undefined>
 type Rule = (questions: Asked[], answers: Answers) => Problems
 
 const TALLEST = 100
 const [SLEEP, WAKE, IN_BED] = ['3902', '3903', '3905']
 
-/** The latest night that had ended when it was told of, or the one that was said to end later that day. */
+/** The night that the times belong to: the last one before they were entered. It may end later that day. */
 function nightOf(answers: Answers) {
   const [sleep, wake] = [momentOf(SLEEP, answers), momentOf(WAKE, answers)]
   if (!sleep.isBefore(wake)) sleep.subtract(1, 'day')
@@ -27,7 +27,7 @@ export const sleepTimes: Rule = (questions, answers) => {
   const duration = questions.find(({ key }) => key === IN_BED)
   const inBed = duration && totalOf(duration, answers[IN_BED])
   return {
-    // Whoever rounds up is right a moment later.
+    // A time that was rounded up becomes valid a moment later.
     [WAKE]: moment().isBefore(wake) ? translate('Time should not be greater than current time.') : undefined,
     [IN_BED]: inBed === 0 ? translate('Please select a valid duration.')
       : inBed && inBed > wake.diff(sleep, 'minutes') ? translate('Time in bed should be between sleep time and wake up time.') : undefined,
@@ -42,7 +42,7 @@ const heights: Rule = (questions, answers) => Object.fromEntries(questions
     return [question.key, isWrong ? translate('Height must be between 1 inch and 8 feet 4 inches.') : undefined]
   }))
 
-/** A list of the member's medicines without any: one has to be added first. */
+/** A question about medicines without any to tick: members have to add one first. */
 const medicines: Rule = (questions, answers) => Object.fromEntries(questions
   .filter((question) => question.answer.type === 'multi-choice' && question.editable !== false && !question.answer.options?.length
     && isAsked(question, answers))
@@ -52,7 +52,7 @@ const rules: Record<string, Rule | undefined> = { 'daily-sleep-check-in-survey':
 export const problemsOf = (quiz: string, questions: Asked[], answers: Answers): Problems =>
   ({ ...heights(questions, answers), ...rules[quiz]?.(questions, answers) })
 
-/** The night's times go out as the moments they were. */
+/** The sleep check-in sends its times with the day of that night. */
 export function withMoments(quiz: string, body: Record<string, unknown>, answers: Answers) {
   if (quiz !== 'daily-sleep-check-in-survey' || isEmpty(answers[SLEEP]) || isEmpty(answers[WAKE])) return body
   const { sleep, wake } = nightOf(answers)

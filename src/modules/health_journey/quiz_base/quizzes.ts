@@ -9,10 +9,10 @@ export interface Quiz {
   title: string
   load(): Promise<QuizDefinition>
   submit(answers: object): Promise<unknown>
-  /** For clients' members alone. */
+  /** Only members of a client get this quiz. */
   isForClients?: boolean
   isPaged?: boolean
-  /** Answers that are changed later, too, are confirmed once more. */
+  /** Asks to confirm the answers even if the quiz was completed before. */
   isAlwaysConfirmed?: boolean
 }
 type More = Pick<Quiz, 'isForClients' | 'isPaged' | 'isAlwaysConfirmed'>

@@ -32,11 +32,11 @@ export function shownAnswer(question: Asked): string | undefined {
   return texts.length ? texts.join(', ') : typeof value === 'object' ? undefined : String(value)
 }
 
-/** Nothing of this kind is on record. Never said of something that can't be shown here. */
+/** "You have no ...", only if nothing is on record, not if `shownAnswer` can't word it. */
 export const noneOf = ({ answer, text }: Asked) =>
   isEmpty(answer.current_value) ? translate('You have no [[text]]', { text: plainText(text) }) : undefined
 
-/** What comes from the member's records: of each entry, one line for each thing known. */
+/** Entries from the member's records, each as lines such as "Relation: Mother". */
 export function recordLines({ answer: { current_value }, key }: Asked): string[][] {
   const known = getReadOnlyQuestionKeys(key)
   if (!known || !Array.isArray(current_value)) return []

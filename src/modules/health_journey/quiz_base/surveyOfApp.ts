@@ -2,16 +2,16 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { translate } from '@/core/texts/texts'
 import type { Answer, Answers } from './quiz'
 
-/* The survey on the app itself. */
+/* The NPS survey, in which members rate the app. */
 
 const WANTS_HELP = 'b1d3cd1a-5f2b-47f2-9b97-cb483155f907'
 const CONTENT = 7
 const DELIGHTED = 9
 
-/** Who is content needs nothing more from us. */
+/** After a good rating the thanks close by themselves. */
 export const isContent = (answers: Answers) => Number(answers[OV_CONSTANTS.NPS_RATING_QUESTION_ID] ?? 0) >= CONTENT
 
-/** Of the app's rating: from bad over middling to good. */
+/** Red, yellow or green for the NPS rating. */
 export function ratingColor(question: string, rating: Answer) {
   if (question !== OV_CONSTANTS.NPS_RATING_QUESTION_ID || rating === undefined) return undefined
   return Number(rating) < CONTENT ? 'rgba(223, 0, 0, 0.33)' : Number(rating) < DELIGHTED ? 'rgba(255, 170, 29, 0.33)' : 'rgba(0, 131, 105, 0.33)'

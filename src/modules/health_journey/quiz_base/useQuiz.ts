@@ -33,7 +33,7 @@ interface Ways {
   isPaged?: boolean
   dialog?: object
   viaChallenge?: boolean
-  /** Earlier answers are gone through once more from the first page. */
+  /** Opens a draft at its first page. */
   isAnew?: boolean
 }
 
@@ -47,7 +47,7 @@ export function useQuiz(name: string, load: () => Promise<QuizDefinition>, sendi
   function startFrom(definition: QuizDefinition) {
     const before = draft.get()
     const isOther = draft.startFrom([answersOnRecord(questionsOf(definition)), diseasesOf(definition)?.current_value])
-    // What members add to their records on the way may answer other questions, too. Theirs stay.
+    // The draft stays when members add a record on the way, even if that answers other questions.
     if (before?.isLeft) draft.set({ ...before, isLeft: false })
     const begun = draft.get()
     if (isAnew && begun) draft.set({ ...begun, step: 1, screen: 'questions' })
@@ -64,13 +64,14 @@ export function useQuiz(name: string, load: () => Promise<QuizDefinition>, sendi
   const now = clock()
   const steps = useSteps({ sending, dialog, count: () => pages.value.length })
 
-  // No draft waits for whoever leaves a dialog, and its form only knows the page on the screen. A rating is given again in no time.
+  // Dialogs keep no draft, and their form only knows the current page,
+  // so all typed texts are compared. Ratings are quickly given again.
   const words = (all = questions.value) =>
     JSON.stringify(all.filter(({ answer }) => answer.type === 'text').map(({ key }) => answers.value[key] || null))
   let wordsBefore: string | undefined
   if (dialog) askToLeave(() => steps.screen.value !== 'answers' && !!wordsBefore && words() !== wordsBefore, dialog)
 
-  // What was told on another device shows at once, unless something has been changed here.
+  // Changes from another device show when this tab is in front again, unless a draft was begun here.
   if (!dialog) whenBackInFront(ask, (definition) => {
     if (!draft.get() && !sending.isSending && startFrom(definition)) received.data = open(definition)
   })
@@ -100,18 +101,18 @@ export function useQuiz(name: string, load: () => Promise<QuizDefinition>, sendi
     diseaseLists.value = { options, ages }
   }
 
-  /** What has to be answered anew. */
+  /** The question that has to be answered again. */
   let again: Id | undefined
   const showAgain = () => void nextTick(() => document.getElementById(`quiz-${again}`)?.scrollIntoView())
 
   return reactive({
     name, isPaged, draft, ...steps, received, answers, questions, pages, diseases,
     problems: computed(() => {
-      // A time that was still ahead is right once it has come.
+      // Wake-up times in the future become valid as time passes.
       void now.value
       return problemsOf(name, questions.value, answers.value)
     }),
-    /** Some answers send the member back to their question. */
+    /** Opens the first question whose earlier answer has to be given again. */
     redirect() {
       for (const { answer = [], question_id } of received.data?.redirect_question_list ?? []) {
         const given = answers.value[question_id]

@@ -2,7 +2,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Id } from './records'
 
-/** Nobody can have had a diagnosis at an age that they haven't reached. */
+/** Error if the member hasn't reached the chosen age at diagnosis yet. */
 export function ageError(ageChoice?: Id): string | undefined {
   const { appStorage, familyMemberSurveyFactory } = Orvia.services
   const years = appStorage.get<UserInfo>('user_info')?.age

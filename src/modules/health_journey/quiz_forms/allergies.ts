@@ -23,7 +23,7 @@ export const getAllergyFieldsCurrentValues = (
   return [display_name, { id: key, allergies, selected: allergies.some(({ selected }) => selected) }]
 }))
 
-/** Each allergy with reactions of its own to tick. */
+/** The reactions to tick, by allergy. */
 export const createAllergyReactionMapping = (
   { current_value = [], dependent_field_options = [] }: AllergiesQuestion['answer'], fields: AllergyFields,
 ): ReactionMapping => Object.fromEntries(Object.values(fields).flatMap(({ allergies }) => allergies)
@@ -35,7 +35,7 @@ export const createAllergyReactionMapping = (
       ({ ...choice, selected: hasId(reactions, choice.id) || (isTyped && choice.id === OTHER_REACTION_ID) }))]
   }))
 
-/** What the member typed, and whether there is any. */
+/** Typed allergies, and whether there are any. */
 export function getOtherAllergyFieldsCurrentValues(
   { answer }: OtherAllergiesQuestion, flag: Selectable,
 ): [EntryRow<OtherAllergy>[], Selectable] {
@@ -46,7 +46,7 @@ export function getOtherAllergyFieldsCurrentValues(
   return [rows, flag]
 }
 
-/** They count while "Other" is ticked, or where there is nothing to tick. */
+/** Typed reactions count while "Other" is ticked, or if there are none to tick. */
 export const typedReactions = ({ id, OtherReaction }: AllergyField['allergies'][number], reactions: ReactionMapping) =>
   reactions[id]?.find((choice) => choice.id === OTHER_REACTION_ID)?.selected ?? true ? OtherReaction : []
 

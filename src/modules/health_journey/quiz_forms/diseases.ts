@@ -7,10 +7,10 @@ import type {
 import { byText, chosenIds, subOptions } from './rows'
 
 const { OTHER_CONDITION } = OV_CONSTANTS
-/** Of what members typed without a category. */
+/** Category of typed diseases that belong to no other. */
 const NO_CATEGORY = 'other'
 
-/** What the answers name by id. The questionnaires of all screens share it. */
+/** Names for the ids in answers, shared by the questionnaires of all screens. */
 export const known = {
   diseases: {} as Record<Id, DiseaseOption | undefined>,
   categoryOfDisease: {} as Record<Id, string | undefined>,
@@ -19,12 +19,12 @@ export const known = {
   dependentChoices: {} as Record<Id, Choice | undefined>,
 }
 
-/** As the option itself has it, which may be a number where the answer on record holds a text. */
+/** The id as the option has it: a number, where answers on record may have "4". */
 const ownId = (options: Record<Id, Choice | undefined>, id: Id) => options[id]?.id ?? id
 export const ownDisease = (id: Id) => ownId(known.diseases, id)
 export const ownAge = (id: Id) => ownId(known.dependentChoices, id)
 
-/** Has to come before the fields are built. */
+/** Call this before building the fields. */
 export function createDiseaseFieldsMap({ answer }: DiseasesQuestion) {
   for (const [key, { display_name, options = [] }] of Object.entries(answer.options)) {
     known.categories[key] = display_name
@@ -41,7 +41,7 @@ export function createDependentFieldsMap(choices: Choice[] = []) {
 export const getMedicalCondition = ({ answer }: DiseasesQuestion) =>
   Object.values(answer.options).map(({ display_name }) => display_name).sort(byText((name) => name))
 
-/** The choices that a disease goes on to ask, false for none, or "text". */
+/** What a disease asks next: a list of choices, "text", or false for nothing. */
 export function getFurtherChoiceOfDisease(id: Id) {
   const choices = known.diseases[id]?.choices
   return choices ? choices.length > 0 && choices : 'text'
@@ -69,7 +69,7 @@ export function getDiseaseFieldsCurrentValues(diseases: DiseasesQuestion, others
   return fields
 }
 
-/** What the member typed without a category, and whether there is any. */
+/** Diseases typed without a category, and whether there are any. */
 export function getOtherDiseaseFieldsCurrentValues(
   { answer }: OtherDiseasesQuestion,
 ): [EntryRow<OtherDisease>[], Selectable] {

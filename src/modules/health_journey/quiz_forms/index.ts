@@ -1,4 +1,4 @@
-// What quizzes and the medical history ask, as forms: built from the server's records, sent back, and summed up.
+// Forms for the quizzes and the medical history: built from the server's records, sent back, and summed up.
 export * from './allergies'
 export * from './answers'
 export * from './diseases'

@@ -68,7 +68,7 @@ function build(asked = questionnaire) {
 }
 
 const asTexts = (_: string, value: unknown) => (typeof value === 'number' ? String(value) : value)
-/** Options have numbers for ids, and the answers on record texts. */
+/** The same record with ids as texts in its answers. Options keep numbers. */
 const inTexts = JSON.parse(JSON.stringify(questionnaire), (key, value: unknown) =>
   key === 'current_value' ? JSON.parse(JSON.stringify(value), asTexts) as unknown : value) as MedicalHistoryQuestionnaire
 

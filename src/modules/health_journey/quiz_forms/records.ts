@@ -1,7 +1,7 @@
 export type Id = string | number
 export interface Choice { id: Id, display_text: string }
 export interface DiseaseOption extends Choice {
-  /** Asks further: by these choices, or by a text when there is no list. */
+  /** Choices of a further question. Without this list members type the answer. */
   choices?: Choice[]
 }
 interface Category<Option> { display_name: string, options?: Option[] }
@@ -18,7 +18,7 @@ export interface DiseasesQuestion {
 }
 export interface OtherDiseasesQuestion {
   answer: {
-    /** `id` is the name that the member typed; "other" stands for no category of the list. */
+    /** `id` is the typed name, `category` "other" if it belongs to none of the list. */
     current_value?: { category: string, id: string, value: Id }[]
   }
 }
@@ -32,7 +32,7 @@ export interface SurgeriesQuestion { answer: { options?: Choice[], current_value
 export interface DetailedSurgeriesQuestion {
   answer: {
     options?: Choice[]
-    /** Beside "value", the name of the one detail that is asked. */
+    /** "value", and the name of the one further detail to ask, such as `which_bone`. */
     dependent_field_type?: Record<string, Record<string, unknown>>
     current_value?: { id: Id, value: string, detail_description?: string, detail?: string }[]
   }
@@ -65,7 +65,7 @@ export interface MedicalHistoryQuestionnaire {
   allergies: AllergiesQuestion
   other_reactions: { answer: { current_value?: OtherReaction[] } }
   other_allergies: OtherAllergiesQuestion
-  /** For what members type. */
+  /** Rules for typed names. */
   validation_rules?: {
     allowed_characters_regex?: string
     allowed_characters_regex_error?: string
@@ -81,12 +81,12 @@ export interface MedicalHistoryQuestionnaire {
 export interface EntryRow<Model> { id: number, model: Partial<Model> }
 export interface Selectable { selected: boolean }
 
-/** "Other" has the typed name as `subId`. */
+/** `subId` is the typed name, if "Other" is chosen. */
 export interface ConditionModel { id: Id, value: Id, subId: string, category: string }
 export interface ConditionField extends Selectable {
   /** Key of the category. */
   id: string
-  /** Those of the category, and "Other". */
+  /** Diseases of the category, and "Other". */
   diseases: DiseaseOption[]
   currentValues: EntryRow<ConditionModel>[]
 }
@@ -100,7 +100,7 @@ export type SubOptionMap = Record<string, Record<string, Selectable & { id: Id }
 export interface MonthAndYear { month: number, year: number }
 export interface SurgeryField extends Selectable {
   id: Id
-  /** Some surgeries ask one detail more; it stands under the detail's own name. */
+  /** Some surgeries have one further detail, under its own name. */
   model: Partial<MonthAndYear> & Record<string, string | number | undefined>
 }
 /** By the name of the surgery. */
@@ -118,7 +118,7 @@ export type AllergyFields = Record<string, AllergyField>
 export type ReactionMapping = Record<string, (Choice & Selectable)[]>
 export interface OtherAllergy { name: string, reaction: string }
 
-/** What is posted. Each date is the first day of its month. */
+/** The request body. Each date is the first day of its month. */
 export interface MedicalHistoryPayload {
   diseases: { id: Id, value: Id }[]
   other_diseases: { category: string, id: string, value: Id }[]
@@ -127,7 +127,7 @@ export interface MedicalHistoryPayload {
   detailed_surgeries: { id: Id, value: string, [detail: string]: Id }[]
   detailed_surgeries_category: { id: Id, selected_options: Id[] }[]
   other_surgeries: { id: string, value: string }[]
-  /** Absent where nobody was asked about them. */
+  /** Missing if the form didn't ask about allergies. */
   allergies?: { id: Id, selected_options: Id[] }[]
   other_reactions?: { id: Id, value: string }[]
   other_allergies?: { id: string, value: string }[]

@@ -10,14 +10,13 @@ export function addModelToObject<Model>(rows: EntryRow<Model>[], template: Entry
   rows.push({ ...cloneObject(template), id: last ? last.id + 1 : template.id })
 }
 
-/** Without regard to case. */
 export const byText = <Item>(textOf: (item: Item) => string) => (a: Item, b: Item) =>
   textOf(a).toLowerCase().localeCompare(textOf(b).toLowerCase())
 
-/** Answers on record may hold as texts the ids that options have as numbers. */
+/** Compares ids as texts: answers on record may have "4" where options have 4. */
 export const hasId = (ids: Id[], id: Id) => ids.map(String).includes(String(id))
 
-/** The kinds of each disease or surgery that has some, with those that the member has. */
+/** The kinds of each disease or surgery, with the member's own selected. */
 export const subOptions = (kinds: Record<string, Choice[]> = {}, chosen: (id: string) => Id[] = () => []): SubOptionMap =>
   Object.fromEntries(Object.entries(kinds).map(([id, options]) => [id, Object.fromEntries(
     options.map((option) => [option.display_text, { id: option.id, selected: hasId(chosen(id), option.id) }]))]))

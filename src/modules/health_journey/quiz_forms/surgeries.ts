@@ -4,7 +4,7 @@ import type {
 } from './records'
 import { byText, chosenIds, firstOfMonth, monthAndYear, subOptions } from './rows'
 
-/** By id. Those that ask one detail more are sent apart. */
+/** Surgeries by id. Those with a further detail are sent in a list of their own. */
 const surgeries: Record<Id, Choice | undefined> = {}
 const detailedSurgeries: Record<Id, Choice | undefined> = {}
 
@@ -47,7 +47,7 @@ export const getSurgerySubcategories = ({ answer }: SurgeryCategoriesQuestion) =
 const otherSurgeries = ({ answer }: OtherSurgeriesQuestion) =>
   (answer.current_value ?? []).map(({ id, value }) => ({ id, ...monthAndYear(value) }))
 
-/** What the member typed, and whether there is any. */
+/** Typed surgeries, and whether there are any. */
 export function getOtherSurgeryFieldsCurrentValues(
   question: OtherSurgeriesQuestion, flag: Selectable,
 ): [EntryRow<OtherSurgery>[], Selectable] {
@@ -56,7 +56,7 @@ export function getOtherSurgeryFieldsCurrentValues(
   return [rows, flag]
 }
 
-/** Where there is room for one alone. */
+/** For forms that take a single typed surgery. */
 export interface OtherSurgeryField extends Selectable { id: 'other', model: Partial<OtherSurgery> }
 export function getOtherCategorySurgeryFieldAnswer(question: OtherSurgeriesQuestion): OtherSurgeryField {
   const [model] = otherSurgeries(question)

@@ -21,7 +21,6 @@ import type { RewardClaimDetail, RewardDetail } from './rewardsService'
 
 const { settings: { BAD_REQUEST, NOT_FOUND } } = OV_CONSTANTS
 
-/** Where a reward goes, and then it is the member's. */
 export function ClaimRewardCtrl({ commonUtils, mixPanelService, rewardsService }: Services, { params }: ScreenInputs) {
   const rewardId = params.rewardId as number
   const scope = getCurrentScope()!
@@ -30,18 +29,18 @@ export function ClaimRewardCtrl({ commonUtils, mixPanelService, rewardsService }
   const vm = reactive({
     title: commonUtils.getTranslatedTitle('claim_reward'),
     form: useForm(),
-    /** Edited in place: what stands there is what is sent. */
+    /** The form edits this object, which is then sent. */
     claim: loading(async () => {
       const claim = await rewardsService.getRewardClaimDetail(rewardId).catch(notClaimable)
       vm.reward = scope.run(() => loading(askForReward))
       const orders = await rewardsService.getRewardHistory().catch(() => undefined)
-      // What is missing has to be filled in.
+      // Missing contact details have to be filled in.
       const { address_line_1, city, state, zipcode } = claim.address ?? {}
       const hasAddress = address_line_1 && city && state && zipcode
       Object.assign(vm, { changesEmail: !claim.email, changesPhone: !claim.phone, changesAddress: !hasAddress })
       return { ...claim, phone: nationalPhone(claim.phone), address: { ...claim.address }, orders }
     }),
-    /** What it is. The form shows without. */
+    /** Name and picture. The form shows without waiting for them. */
     reward: undefined as Loading<RewardDetail> | undefined,
     rewardFailure: translateMarkup(
       'An error occurred while getting reward detail. [[linkStart]]Please Refresh[[linkEnd]]. If problem persists, please contact us at [[email]].'),
@@ -86,19 +85,19 @@ export function ClaimRewardCtrl({ commonUtils, mixPanelService, rewardsService }
     const { orders, ...claim } = vm.claim.data!
     const body = bodyOf(claim)
     let reward = vm.reward?.data
-    /** It is the member's now, whatever becomes of the goal. */
+    /** The reward stays claimed, even if clearing the goal fails. */
     async function claimed() {
       track('Reward Claimed')
       if (params.isTarget === 'true' && reward?.is_targeted) await clearGoal()
       return true
     }
-    /** Since this page has opened, by a lost try or in another window. */
+    /** Whether it was claimed since this page opened, by a lost try or in another window. */
     async function isOrdered() {
       const now = await rewardsService.getRewardHistory()
       return !!reward && now.some(({ id, reward: ordered }) => isAlike(ordered?.name, reward!.name) && !orders!.some((order) => isSameId(order.id, id)))
     }
     return vm.claiming.send(async () => {
-      // Only by its name can be told whether it has been claimed already.
+      // Orders have the reward's name but not its id, so `isOrdered` needs the name.
       reward ??= await askForReward().catch(notClaimed)
       if (orders && await isOrdered().catch(notClaimed)) return false
       await rewardsService.claimReward(body, rewardId).catch(notClaimed)

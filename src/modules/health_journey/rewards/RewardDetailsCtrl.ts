@@ -12,10 +12,9 @@ import { whenBackInFront } from '@/core/whenBackInFront'
 import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
 import { forget, HAS_GOAL, HINT_SHOWN, isGoal, remember, setGoal } from './goalMarks'
 
-/** A refusal that is good news. */
+/** Refusal of a goal for which the points are already there. */
 const REACHED = 'Already achieved this target.You can claim it now.'
 
-/** One reward: how far it is, and what the member makes of it. */
 export function RewardDetailsCtrl({ commonUtils, mixPanelService, rewardsService }: Services, { params }: ScreenInputs) {
   const rewardId = params.rewardId as number
   const failure = translateMarkup('An error occurred while loading reward detail. Please contact us at [[email]].')
@@ -24,7 +23,7 @@ export function RewardDetailsCtrl({ commonUtils, mixPanelService, rewardsService
     title: commonUtils.getTranslatedTitle('reward_details'),
     reward: loading(() => rewardsService.getRewardDetails(rewardId)),
     failure,
-    /** The member's own. */
+    /** The member's points, not the reward's. */
     points: computed((): number => vm.reward.data?.member?.current_points ?? 0),
     hasEnough: computed((): boolean => vm.points >= (vm.reward.data?.points ?? Infinity)),
     mayAct: mayChange('journeys'),
@@ -32,7 +31,7 @@ export function RewardDetailsCtrl({ commonUtils, mixPanelService, rewardsService
     changing: sending(({ response }) => {
       if (response?.data !== REACHED) return failure
       vm.news = translate(REACHED)
-      // The points have come meanwhile, and with them the way to claim it.
+      // Loads the new points, so that the reward can be claimed.
       void vm.reward.load()
     }),
     toggleGoal,
@@ -58,7 +57,7 @@ export function RewardDetailsCtrl({ commonUtils, mixPanelService, rewardsService
     const wanted = !is_targeted
     const success = translate('You have set [[rewardName]] as your new goal.', { rewardName })
     vm.news = ''
-    /** Whoever has left meanwhile has changed it, too. */
+    /** Also runs if the member has left the page. */
     function changed() {
       if (wanted) {
         remember(HAS_GOAL)

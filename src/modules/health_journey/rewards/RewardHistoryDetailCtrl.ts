@@ -14,7 +14,7 @@ import type { RewardOrderDetail, RewardOrderStatus } from './rewardsService'
 const SHIPPED = 2
 const carriers: Record<string, string | undefined> = OV_CONSTANTS.SHIPPER_TRACKING_PARAMETERS
 
-/** What has become of a reward, in words. A carrier whose pages we know tells where the parcel is. */
+/** The status in words. For known carriers the tracking number links to their page. */
 export function wordsOf({ status, status_id }: RewardOrderStatus, { shipper_name, shipping_id }: RewardOrderDetail) {
   if (!isSameId(status_id, SHIPPED) || !shipper_name || !shipping_id) return status
   const page = carriers[shipper_name.toLowerCase()]

@@ -17,12 +17,12 @@ export function RewardTimelineCtrl({ rewardsService }: Services) {
     total,
     entries: endlessList<PointsEntry>(async (page) => {
       const { results, total_points } = await rewardsService.getRewardTimeline({ page }).catch((error: ApiError) => {
-        // Who has earned nothing may not even have a first page.
+        // Without points even the first page may be a 404.
         if (page > 1 || error.status !== OV_CONSTANTS.settings.NOT_FOUND) throw error
         return { results: [], total_points: 0 }
       })
       total.points = total_points ?? 0
-      // A full page may be the last one; the platform says so when it is asked for another.
+      // A full page may be the last one. The next request then gets a 404, which ends the list.
       return { results, next: recordsOf(results).length >= (Orvia.rootScope.rewardTimeLinePageSize || 1) }
     }),
     start: () => void openPage('journeys'),

@@ -15,10 +15,9 @@ import type { RewardFilters } from './rewards_filter.vue'
 import type { RewardFilterChoices, RewardList } from './rewardsService'
 
 const none = (): RewardFilters => ({ types: [], brands: [], isAffordable: undefined })
-/** The choices may still be on their way when the dialog opens. */
+/** `choices` may still be loading when the dialog opens. */
 export interface RewardsFilterInputs { page: { choices: Loading<RewardFilterChoices>, filters: RewardFilters, reset(): void } }
 
-/** What members can get for their points. */
 export function RewardsCtrl({ commonUtils, modalService, rewardsService }: Services) {
   const filters = shallowRef(none())
   const vm = reactive({
@@ -62,7 +61,7 @@ export function RewardsCtrl({ commonUtils, modalService, rewardsService }: Servi
   }
 
   watch(() => vm.filters, () => {
-    // Rewards that don't fit the new filters never stand below them.
+    // While the list loads, no rewards of the old filters show.
     vm.list.data = undefined
     void vm.list.load()
   })

@@ -5,7 +5,6 @@ import type { Services } from '@/core/orvia'
 import { whenSent } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 
-/** Rewards that members have claimed. */
 export function RewardsHistoryCtrl({ commonUtils, rewardsService }: Services) {
   const vm = reactive({
     title: commonUtils.getTranslatedTitle('rewards_history'),

@@ -18,7 +18,7 @@ export interface RewardDetail extends Reward {
   any_other_reward_targeted?: boolean
 }
 
-/** How a reward comes to the member. */
+/** Values of `reward_type`: sent by email, or by post. */
 export const BY_MAIL = 1
 export const BY_POST = 2
 export interface RewardClaimDetail { reward_type: number, email?: string, phone?: string, address?: Address }
@@ -39,7 +39,7 @@ export interface RewardOrder {
   status: string
   redeemed_date: string
 }
-/** The second status is "shipped". */
+/** `status_id` 2 is "shipped". */
 export interface RewardOrderStatus { status: string, status_id: number, created_at: string }
 export interface RewardOrderDetail {
   reward?: { name?: string, image?: string | null, about?: string, reward_partner?: { id: number, name: string } } | null
@@ -54,7 +54,7 @@ export interface PointsHistoryPage { count: number, total_points?: number | null
 const { reward: { claim, claim_confirm, history, list, target }, reward_partner_detail, rewards_filter_choices, rewards_timeline } =
   OV_CONSTANTS.APIUrls.endpoints
 
-/** What members get for their points. Its screens say themselves what went wrong. */
+/** Rewards that members get for their points. The screens show what went wrong. */
 export class RewardsService {
   constructor(private services: Services) {}
   #part = (...path: (string | number)[]) => this.services.Divurodarez.one(...path).inBackground()

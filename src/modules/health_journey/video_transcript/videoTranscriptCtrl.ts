@@ -8,7 +8,7 @@ import type { ApiError } from '@/core/rest/client'
 import type { ScreenInputs } from '@/core/screens'
 import { translateMarkup } from '@/core/texts/markup'
 
-/** The words of a video, of a challenge or of other content: the latter has no number for its id. */
+/** Transcript of a video. A numeric id is a challenge's, any other one that of an article. */
 export function videoTranscriptCtrl({ covidContentService, journeysService }: Services, { params }: ScreenInputs) {
   const id = String(params.challengeId)
   const isChallenge = /^\d+$/.test(id)

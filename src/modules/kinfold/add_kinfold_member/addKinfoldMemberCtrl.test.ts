@@ -25,7 +25,7 @@ test('an invitation that gets another relation says so throughout, and keeps wha
   const { scope, vm } = runController(addKinfoldMemberCtrl, { params: { inviteId: '202', params: 'way' } })
   const form = vm as addKinfoldMemberCtrl
   await vi.waitFor(() => expect(form.member.relationship?.id).toBe('aunt'))
-  // The name was typed here, and may still be corrected.
+  // The invitation lacks the name, so it can still be corrected.
   expect([form.invited.relationship?.id, form.invited.invitee_first_name]).toEqual(['aunt', undefined])
   Object.assign(form.member, { relationship: brother, is_adult: false, dateOfBirth: moment().subtract(9, 'years') })
   void form.submit()

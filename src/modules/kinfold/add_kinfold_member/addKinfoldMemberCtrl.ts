@@ -51,7 +51,7 @@ export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInput
   const isFriendsTab = params.relationBeingAdded === 'friends'
   const begun = getDraftOfForm(params)
   const isBlank = !begun && isOpenedAnew()
-  // Whom the member has given up doesn't come back by a reload.
+  // A reload doesn't bring back a draft that the member gave up.
   if (isBlank) clearKinfoldInviteData()
   if (begun) forgetRefused(begun)
   const refused = isBlank && !inviteId && !params.relationBeingAdded ? takeRefused() : undefined
@@ -62,7 +62,7 @@ export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInput
   const term = addKinfoldTerm()
   const form = useForm()
   let ageOfConsent: number = OV_CONSTANTS.MINIMUM_REGISTRATION_AGE
-  /** The fields know neither of a new photo nor that the member has come back to somebody whom they have filled in before. */
+  /** `form.dirty` misses a new photo, and a person who was filled in before the member came back. */
   let hasMore = !!params.errorOccurred || !!refused || (begun?.relationship instanceof Object && !!isToldHere.get())
   const isFilledIn = () => form.dirty || hasMore
 
@@ -71,7 +71,7 @@ export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInput
     isBackEnabled: commonUtils.isBack({ params }),
     form,
     member: {} as MemberForm,
-    /** What a sent invitation says of the person. It takes a new address, but neither another name nor another relation. */
+    /** Data of the sent invitation. Its name and relation can't be edited, its e-mail address can. */
     invited: {} as MemberForm,
     options: loading(load),
     failure,
@@ -89,7 +89,7 @@ export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInput
 
   function handleMixPanelEvent(name: string) { mixPanelService.trackEvent(`${EVENT}Add Member - ${name}`) }
 
-  /** Nobody's own child is born before the parent's first birthday. */
+  /** The date is only asked for minors. The member's own child is at least a year younger than the member. */
   function earliestBirth() {
     const earliest = moment().subtract(ADULT_AGE, 'years').add(1, 'day').startOf('day')
     const own = toDay(appStorage.get<UserInfo>('user_info')?.date_of_birth)?.add(1, 'year')
@@ -104,10 +104,10 @@ export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInput
       inviteId && !params.errorOccurred ? here(kinfoldService.kinfoldInviteProfile(inviteId)).catch(leaveIfGone) : undefined,
     ])
     ageOfConsent = age
-    // What has been changed here before stands in the draft. Whatever that lacks the invitation may have.
+    // The draft holds what was changed here before; the invitation fills its gaps.
     const changed = Object.fromEntries(Object.entries(draft ?? {}).filter(([, value]) => value !== null && value !== ''))
     vm.member = memberOf({ ...invitation, ...changed }, relations)
-    // What the member has added themselves may still be corrected.
+    // Fields that the invitation lacks can still be edited.
     if (inviteId) vm.invited = memberOf(invitation ?? changed, relations)
     relationshipUpdated()
     const isOther = ({ category }: KinfoldRelationshipChoice) => category === KINFOLD_OTHER_RELATION
@@ -126,7 +126,7 @@ export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInput
     }
   }
 
-  /** The person was refused only after their rights or the attestation. */
+  /** Shows errors about the person that the platform returned to a later page. */
   function showErrorsOfLaterPages() {
     const refusals = params.errorOccurred as Record<string, string>
     clearKinfoldInviteData()
@@ -153,14 +153,14 @@ export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInput
   }
 
   async function submit() {
-    // What was known before may be another day than the one that is given now.
+    // The record's `date_of_birth` may differ from the day given now, so it isn't sent.
     const { date_of_birth: _, dateOfBirth, ...member } = commonUtils.sanitizeObject(vm.member)
     const email = vm.isEmailRequired ? member.invitee_email : ''
     if (kinfoldFactory.isEmailSameAsLoggedInUserEmail(email)) return form.setError('invitee_email', ownEmailMessage())
     const born = vm.isDobRequired ? dateOfBirth : undefined
     const ready = {
       ...member, invitee_email: email, invitee_date_of_birth: born?.format(ISO_DATE_FORMAT),
-      // An invitation may have come with that of another relation.
+      // The relation may have changed since the invitation, so send its current category.
       ...member.relation_category && { relation_category: member.relationship!.category },
     }
     const isOlderThan = (years: number) => !born?.isAfter(moment().subtract(years, 'years'), 'day')
@@ -183,7 +183,7 @@ export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInput
       return forget(answer)
     }
     return vm.creating.send(() => isRead().then(() => kinfoldService.inviteKinfoldFamilyMember({ ...member, relationship: relationship!.id })).then(added), () => {
-      // Nothing is lost any more by leaving.
+      // The person is added, so leaving asks nothing.
       form.reset()
       hasMore = false
       return tellOfAdded(translate('Account Created!'), success, relationship!.category)
@@ -203,9 +203,9 @@ export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInput
   }
 
   askToLeave(isFilledIn)
-  // The failure spoke of what stood there before.
+  // After an edit the failure is outdated.
   watch(() => vm.member, () => { vm.creating.failure = undefined }, { deep: true })
-  // Once its fields are there.
+  // The fields must be rendered to show their errors.
   if (params.errorOccurred) watch(() => vm.options.data, showErrorsOfLaterPages, { flush: 'post', once: true })
   return vm
 }

@@ -2,7 +2,7 @@ import { loadPicture } from '@/shared/commonUtils/files/loadPicture'
 
 const SIZE = 512
 
-/** A portrait needs no more, and the browser's store has no room for more. */
+/** Scales a photo down, as the draft is kept in sessionStorage, which has little room. */
 export async function smallPhoto(data: string): Promise<string> {
   const picture = await loadPicture(data)
   const scale = Math.min(1, SIZE / Math.max(picture.naturalWidth, picture.naturalHeight))

@@ -28,7 +28,7 @@ const {
 } = OV_CONSTANTS
 const failure = () => translateMarkup('An error occurred. Please contact us at [[email]].')
 
-/** A parent signs that the account of a child, or of somebody who can't do it, stays in their hands. */
+/** Members sign that they keep managing the account of their child, or of another relative. */
 export function addParentAttestationCtrl(services: Services, { params }: ScreenInputs) {
   const { dynamicSettingsService, kinfoldService } = services
   const isAdding = !!params.addingNewMember
@@ -51,20 +51,20 @@ export function addParentAttestationCtrl(services: Services, { params }: ScreenI
   const backToPerson = askAboutPerson(params)
 
   async function load() {
-    // Without anybody to sign for the page leads on.
+    // Without a draft another page opens at once, so keep loading until then.
     if (!hasDraft) return new Promise<never>(() => {})
     await unlessAdded()
     const [{ client_info }, person, relations] = await Promise.all([
       dynamicSettingsService.memberDynamicSettings(), whoIs(draft),
-      // The form hands the whole relation on.
+      // A draft from the form has the relation's record, so the list isn't needed.
       draft.relationship instanceof Object ? [draft.relationship] : kinfoldService.getKinfoldRelationshipChoices(),
-      // Nobody signs a text with a gap in it.
+      // The text to sign names the age of consent, so the page waits for it.
       kinfoldService.getAgeOfConsent(),
     ])
     const relation_category = person.relation_category || findRelation(person, relations)?.category
     return {
       childFirstName: person.invitee_first_name,
-      // Whom the platform knows by the username keeps the names that it has of them.
+      // Send `draft`, not `person`: the platform knows the names that belong to a username.
       signedFor: { ...draft, relation_category, relationship: (findRelation(draft, relations)?.id ?? relationKey(draft)) || undefined },
       clientName: client_info?.display_name || THEME_CONSTANTS.CLIENT_NAME,
       age: addAgeOfConsent(),
@@ -73,7 +73,7 @@ export function addParentAttestationCtrl(services: Services, { params }: ScreenI
     }
   }
 
-  /** Some who lead here know the person only by the username. */
+  /** Some pages that lead here know only the username, so the rest is looked up. */
   async function whoIs(known: KinfoldInviteDraft): Promise<KinfoldInviteDraft> {
     const { related_member_username: username } = known
     if (!username || (known.invitee_first_name && known.relation_category)) return known
@@ -99,7 +99,7 @@ export function addParentAttestationCtrl(services: Services, { params }: ScreenI
       signedFor, ({ parent_attestation_exists, status }) => parent_attestation_exists || status === ATTESTATION_SIGNED)
     return vm.signing.send(() => isRead().then(() => kinfoldService.addParentAttestation({ ...signedFor, signature })).then(forget), () => {
       vm.signatureData = ''
-      // Nothing is missing any more.
+      // The emptied signature must not show as missing.
       vm.form.reset()
       return tellOfAdded(success, translate(isChild
         ? 'You now have permission to manage [[childFirstName]]’s account. You can transfer ownership to [[childFirstName]] at any time, and when they turn [[adultAge]], they’ll gain control of their account and set sharing permissions with you.'
@@ -110,7 +110,7 @@ export function addParentAttestationCtrl(services: Services, { params }: ScreenI
     })
   }
 
-  /** What concerns the person belongs under the fields of the form before; everything else is told here. */
+  /** Refusals about the person show in the form before, all others here. */
   function refused(error: unknown) {
     const { signature, ...others } = refusalsOf(error)
     vm.signatureError = signature
@@ -123,7 +123,7 @@ export function addParentAttestationCtrl(services: Services, { params }: ScreenI
     void leadBack('kinfold')
   }
 
-  // What was refused was the last one.
+  // The error was about the last signature.
   watch(() => vm.signatureData, () => { vm.signatureError = undefined })
   Orvia.rootScope.pageTitle = translate('Manage Account')
   if (!hasDraft) goToAddMemberFlowFinalSuccessState()

@@ -5,7 +5,7 @@ import type { KinfoldMember } from '@/shared/records/kinfoldMember'
 
 type Born = Pick<KinfoldMember, 'date_of_birth' | 'invitee_date_of_birth'>
 
-/** Records have it in one of two places, and nothing in the other. It may come with a time, which means nothing. */
+/** The date of birth is in either of two fields. A time that comes with it is dropped. */
 export function birthOf({ date_of_birth, invitee_date_of_birth }: Born) {
   const born = invitee_date_of_birth || date_of_birth || undefined
   return toDay(born)?.format(OV_CONSTANTS.ISO_DATE_FORMAT) ?? born

@@ -18,22 +18,22 @@ interface Child {
   firstName?: string
   email?: string
   isNotificationAlreadySent?: boolean
-  /** The child takes the account over, by way of this address. */
+  /** The parent gives the account to the child, whose e-mail address is `email`. */
   handOver(email: string): void
-  /** The parent keeps it. */
+  /** The parent keeps the account. */
   keep(): void
 }
 
-/** An account that is shared needs two addresses. */
+/** Refuses the member's own e-mail address for another person's account. */
 export const ownEmailMessage = () => translate(
   'The email address must be different than the one you used to set up your [[appName]] account.',
   { appName: Orvia.rootScope.parentCompanyName })
 
-/** Asks a parent whose the account of a child is from now on. */
+/** Asks a parent whether the child takes over the account, or the parent keeps managing it. */
 function askAboutChild({ email, firstName = '', handOver, isNotificationAlreadySent, keep, username }: Child) {
   return Orvia.services.modalService.open({
     templateUrl: OV_CONSTANTS.templateUrls.aboveAgeOfConsentChildManageModal,
-    // Nobody is asked about the same child once more by the app itself.
+    // By this `uuid`, `openBirthdayModal` skips a child whose dialog is open.
     resolve: { child: { uuid: username } },
     controller({ kinfoldFactory }: Services, { modalInstance }: { modalInstance: ModalInstance, child: object }): ChildManagement {
       const vm: ChildManagement = reactive({
@@ -68,10 +68,7 @@ export function showNewChildManageModal(
   })
 }
 
-/**
- * For a child whose account the parent manages already. `known` goes along to the next page, and `wayBack` says what is opened
- * after it, if that isn't this page as it is.
- */
+/** For a child whose account the parent manages already. `known` is the draft for the next page, `wayBack` is passed to `openPage`. */
 export function showAboveAgeOfConsentChildManageModal(member: Partial<KinfoldMember>, known: KinfoldInviteDraft, wayBack?: BackParams) {
   const { email, invite_id, is_removable, kinfold_id, username } = member
   askAboutChild({

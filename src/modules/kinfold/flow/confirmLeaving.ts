@@ -11,7 +11,7 @@ export interface Leaving {
   leaveEvent?: string
 }
 
-/** Before an invitation comes to nothing. Answers whether it does; nothing when the member closes the question. */
+/** Asks before an invitation or suggestion is given up. Returns the answer, or `undefined` if the question is closed. */
 export const confirmLeaving = (question: Leaving): Promise<boolean | undefined> =>
   Orvia.services.modalService.open<boolean>({
     templateUrl: OV_CONSTANTS.templateUrls.kinfoldAddMemberFlowCloseConfirmModal, resolve: { ...question },

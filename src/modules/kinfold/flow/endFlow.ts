@@ -12,13 +12,13 @@ import { getKinfoldInviteData } from './inviteDraft'
 
 const { settings: { FORBIDDEN_CODE, NOT_FOUND } } = OV_CONSTANTS
 
-/** Whoever opened the form by its address or beside itself doesn't want to be there again. */
+/** Where the flow began. If that is the form itself, `{}`, as nobody wants to return to it. */
 function startOfAdding() {
   const flow = startOfFlow()
   return (flow ?? readWayBack()).back === 'add_kinfold_member' ? {} : flow
 }
 
-/** Everything is done: on with the screen where the flow of several pages began, which asks for the new lists. */
+/** After the last step: back to the screen where the flow began, which reloads its lists. */
 export function goToAddMemberFlowFinalSuccessState(tab?: 'family' | 'friends') {
   const start = startOfAdding()
   return leadBack('kinfold', { tab: tab ?? 'family' }, {
@@ -26,7 +26,7 @@ export function goToAddMemberFlowFinalSuccessState(tab?: 'family' | 'friends') {
   })
 }
 
-/** For whoever has an account now. Ends when the next page opens: until then the form behind it must not add them again. */
+/** Tells that somebody has an account now. Resolves when the next page opens: until then the form must not add them again. */
 export async function tellOfAdded(title: string, text: string, category?: string) {
   const { commonUtils, kinfoldService } = Orvia.services
   const { name } = router.globals.current
@@ -40,8 +40,8 @@ export async function tellOfAdded(title: string, text: string, category?: string
 }
 
 /**
- * For the pages that add somebody. Whoever comes back to one while the person is on their way can't add them again: it opens once
- * that has failed, and otherwise everything is done.
+ * For the pages that add somebody. While an earlier attempt is still being
+ * sent the page waits: it opens if that fails, otherwise the flow ends.
  */
 export async function unlessAdded() {
   if (!getKinfoldInviteData() || !isSendingAnything()) return
@@ -52,13 +52,13 @@ export async function unlessAdded() {
   return new Promise<never>(() => {})
 }
 
-/** Nothing came of it: back over all pages of the flow. */
+/** The member gives up: back over all pages of the flow. */
 export const leaveFlow = () => void leadBack('kinfold', {}, { to: startOfAdding() ?? {} })
 
-/** The sharing or the invitation has ended meanwhile, or the member may not see it any more. */
+/** By status: the sharing or invitation has ended, or the member may not see it any more. */
 export const gone: Record<number, () => void> = {
   [NOT_FOUND]() {
-    // The list that led here still has them.
+    // The cached list still has the person.
     Orvia.services.kinfoldService.clearKinfoldPromises()
     void leaveFor('kinfold', { tab: 'family' }, { replace: true })
   },
@@ -69,13 +69,13 @@ export function leaveIfGone(error: ApiError): never {
   throw error
 }
 
-/** A flow that begins on a page of one member ends where that page was opened from. */
+/** Way back for a flow that begins on a member's page: it ends on the page before that one. */
 export function endingBefore() {
   const record = readWayBack()
   return { params: encodeWayBack({ ...record, finalSuccessState: record.back }) }
 }
 
-/** What the platform refuses of a person stands under the fields of the form before. Answers whether there is any of it. */
+/** Shows refusals about the person under the fields of the form before. Returns whether there were any. */
 export function showRefusedPerson(error: unknown): boolean {
   const { '': general, signature, ...ofPerson } = refusalsOf(error)
   if (general || signature || !Object.keys(ofPerson).length) return false

@@ -11,7 +11,6 @@ const EVENT = 'Onboarding - Grow Your Kinfold - Managing a Child’s Account - '
 type Text = [text: string, rest?: string]
 const OWNERSHIP = ', you have the option of giving your child ownership of their account. You will do this by signing an attestation form.'
 const SIGNED = 'Once you sign the form, your child will receive an email with instructions for setting up their account. At that time, they will need to set permissions and choose which data (if any) they allow you to see or edit.'
-/** By how old the child is. */
 const TEXTS = {
   minor: [
     ['If your child is [[bTag]]under [[ageOfConsent]] years old[[bTagEnd]], you will be the owner of their account. This means you can view and edit all of the information in their account.'],
@@ -54,6 +53,6 @@ export async function explainChild(age: keyof typeof TEXTS, ageOfConsent: number
       ] : [],
     },
   })
-  // Whoever has gone on before it could open hasn't read it, and adds nobody.
+  // Without a dialog the member has read the text before and goes on, or has left the page.
   return modal ? modal.result.then(() => true, () => false) : latestTarget === page
 }

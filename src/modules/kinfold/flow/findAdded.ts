@@ -8,10 +8,7 @@ import { namesOf } from './namesOf'
 
 const { KINFOLD_INVITE_STATUS: { SUGGESTION }, KINFOLD_RELATION_TYPES: { FAMILY, FRIENDS } } = OV_CONSTANTS
 
-/**
- * For somebody who may be added or invited although the answer got lost: then they are in the lists, and no longer as they were
- * before.
- */
+/** After a lost answer: looks in the lists for a person who was added or invited all the same, which changes their status. */
 export function findAdded(
   {
     invitee_date_of_birth, invitee_email, invitee_first_name, related_member_username: username, status: before = SUGGESTION,
@@ -20,7 +17,7 @@ export function findAdded(
 ) {
   const { find, isRead } = additions(async () => (await Promise.all([readMembers(FAMILY), readMembers(FRIENDS)])).flat())
   const hasAddress = ({ email, invitee_email: other }: KinfoldMember) => [email, other].some((one) => isAlike(one, invitee_email))
-  // Young children have no address.
+  // Young children have no e-mail address, so name and date of birth decide.
   const isThem = (member: KinfoldMember) => username ? member.username === username : invitee_email ? hasAddress(member)
     : isAlike(namesOf(member).invitee_first_name, invitee_first_name)
       && [member.date_of_birth, member.invitee_date_of_birth].some((day) => isAlike(day, invitee_date_of_birth))

@@ -14,7 +14,7 @@ test('somebody new begins with no account of another, nor with whom the member h
     setKinfoldInviteData(draft)
     return !!getDraftOfForm({ params })
   }
-  // Without an account it may be the page of a suggestion that leads back here, or a view from outside that knows whom to add.
+  // `otto` is the draft of a suggestion whose "Back" leads here (ignored), or of an outside view that knows whom to add (used).
   const otto = { relationship: 'uncle' }
   const all = () => [shows(nell, ofCard), shows(nell, ofList), shows({ ...nell, ...typed }), shows(typed, ofList), shows(typed), shows(otto, ofList)]
   expect(all()).toEqual([true, false, false, true, true, false])
@@ -28,7 +28,7 @@ test('somebody new who is refused once the member has left is there again, once,
   keepRefused({ ...typed, invitee_first_name: 'Rosa', status: 'SUGGESTION' })
   expect([takeRefused(), takeRefused()]).toEqual([{ ...typed, invitee_first_name: 'Rosa' }, undefined])
 
-  // Nor does a look at somebody else give them up.
+  // Opening another person's page doesn't drop the refused one.
   keepRefused({ ...typed, invitee_first_name: 'Rosa' })
   expect([getDraftOfPage({ kinfoldID: 101 }), getDraftOfPage({ inviteId: 202 })]).toEqual([undefined, undefined])
   forgetOnceAdded(false)('invited again')

@@ -11,10 +11,10 @@ import type { KinfoldPermissionUpdate } from '../permissions/permissionQueue'
 
 const ADDING = ['add_kinfold_member', 'kinfold_permission']
 const stored = inTab<KinfoldInviteDraft>('kinfoldInviteData')
-/** Whether the member has told something of them, and not just gone on with what was known. */
+/** Whether the member has filled in something about the person, so that leaving asks. */
 export const isToldHere = inTab<boolean>('invite_told_here')
 const refused = inTab<KinfoldInviteDraft>('refused_invite')
-/** Chosen for somebody of whom something was refused. They are there again once that is set right. */
+/** Rights chosen for a person who was refused, restored once the form is corrected. */
 export const refusedRights = inTab<KinfoldPermissionUpdate & { of: string }>('kinfold_refused_rights')
 
 /** What one screen of Kinfold hands to the next about a person who isn't invited yet. */
@@ -22,13 +22,13 @@ export function getKinfoldInviteData(): KinfoldInviteDraft | undefined {
   const draft = stored.get()
   return draft && sanitizeObject(draft)
 }
-/** It goes to the platform as it stands, so ids that nobody has yet are left out. */
+/** The draft is sent as it is, so empty ids are left out. */
 export const setKinfoldInviteData = ({ invite_id, kinfold_id, ...draft }: KinfoldInviteDraft) =>
   stored.set({ ...draft, ...invite_id && { invite_id }, ...kinfold_id && { kinfold_id } })
 export const clearKinfoldInviteData = stored.remove
 /**
- * For the moment when somebody is added, which may come after their page was left: nothing begins with them again. By then the
- * draft may be another's, and on the page of an invitation it may be so from the start.
+ * Returns a callback for the moment when the person is added, maybe after their page was left: it clears
+ * their draft, but no other. `isOfPage` is false if the stored draft is another person's from the start.
  */
 export function forgetOnceAdded(isOfPage = true) {
   const sent = isOfPage ? stored.get() : undefined
@@ -41,7 +41,7 @@ export function forgetOnceAdded(isOfPage = true) {
   }
 }
 
-/** Somebody new whom the platform has refused once the member had left. Whoever has come back to them meanwhile has them there. */
+/** Keeps a new person who was refused after the member had left, unless their form is open again. */
 export function keepRefused(draft: KinfoldInviteDraft) {
   const isOnScreen = ADDING.includes(router.globals.current.name!) && JSON.stringify(getKinfoldInviteData()) === JSON.stringify(draft)
   const { invitee_date_of_birth, invitee_email, invitee_first_name, invitee_last_name, invitee_profile_photo, is_adult, relationship } = draft
@@ -49,11 +49,11 @@ export function keepRefused(draft: KinfoldInviteDraft) {
   refused.set({ invitee_date_of_birth, invitee_email, invitee_first_name, invitee_last_name, invitee_profile_photo, is_adult, relationship })
 }
 const nameOf = (draft?: KinfoldInviteDraft) => `${draft?.invitee_first_name} ${draft?.invitee_last_name}`
-/** Nobody gets the rights of a namesake who was given up. Those of whoever waits to be there again stay. */
+/** Drops the rights of a person who was given up, or a namesake would get them. Those of the person in `refused` stay. */
 export function forgetRights() { if (refusedRights.get()?.of !== nameOf(refused.get())) refusedRights.remove() }
-/** They have been added by now, or the member has come back to them and may give them up. */
+/** Forgets the refused person, who has been added by now or whose page is open again. */
 export function forgetRefused(draft: KinfoldInviteDraft) { if (nameOf(refused.get()) === nameOf(draft)) refused.remove() }
-/** For whoever adds somebody: they haven't given them up. */
+/** Hands the refused person to the form for somebody new, once. */
 export function takeRefused() {
   const draft = refused.get()
   refused.remove()
@@ -62,13 +62,13 @@ export function takeRefused() {
 }
 
 /**
- * The draft that a page was opened with: whoever comes back to it may have opened somebody else's meanwhile. Nobody is invited or
- * signed for who belongs to the Kinfold already.
+ * The draft that a page was opened with. `undefined` if the stored one is another
+ * person's by now, or, when adding, of somebody who belongs to the Kinfold already.
  */
 export function getDraftOfPage({ draft, kinfoldID, inviteId }: RouteParams): KinfoldInviteDraft | undefined {
   if (draft) setKinfoldInviteData(draft)
   const last = getKinfoldInviteData()
-  // Somebody else's address must never get in here.
+  // Ignore another person's draft: the invitation would go to their e-mail address.
   const isOfPage = kinfoldID ? isSameId(last?.kinfold_id, kinfoldID) : inviteId ? isSameId(last?.invite_id, inviteId) : !last?.kinfold_id
   if (!last || !isOfPage) return undefined
   forgetRefused(last)
@@ -76,8 +76,8 @@ export function getDraftOfPage({ draft, kinfoldID, inviteId }: RouteParams): Kin
 }
 
 /**
- * For the pages behind the form for somebody new: every way but "Back" loses whom the member has filled in there. Returns what runs
- * the page's own way back.
+ * For the pages behind the form for somebody new: leaving asks, as only "Back" keeps
+ * the person filled in there. Returns a function that runs the page's own way back.
  */
 export function askAboutPerson({ addingNewMember }: RouteParams) {
   let isGoingBack = false
@@ -90,9 +90,9 @@ export function askAboutPerson({ addingNewMember }: RouteParams) {
 }
 
 /**
- * What the form for somebody new begins with. Whoever has left another page may have left a draft about somebody who belongs to
- * the Kinfold already, or whose card they had opened: an account is named on the form of that card alone, and "Back" from a
- * suggestion leads to a form that isn't about them. With the relation's whole record it is the form's own.
+ * The draft that the form for somebody new begins with. Drafts left by other pages don't count:
+ * of Kinfold members, of people with an account (unless their card opened this form), or of a
+ * suggestion whose "Back" leads here. In the form's own drafts, `relationship` is a record.
  */
 export function getDraftOfForm({ inviteId, params }: RouteParams) {
   const draft = getKinfoldInviteData()

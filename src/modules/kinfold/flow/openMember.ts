@@ -12,7 +12,7 @@ import { namesOf } from './namesOf'
 const { ADULT_AGE, KINFOLD_CHILDREN_RELATION, KINFOLD_INVITE_STATUS } = OV_CONSTANTS
 const { ATTESTATION_SIGNED, PENDING, PENDING_TRANSFER } = KINFOLD_INVITE_STATUS
 
-/** Where a member's card leads: whose account it is comes first, then what is known of the person. */
+/** What a member's card opens. `child` is the dialog about a child's account; `form` asks for missing details. */
 export function roadOf(member: Partial<KinfoldMember>, ageOfConsent: number): 'child' | 'profile' | 'permissions' | 'form' {
   const { email, invitee_email, kinfold_id, relation_category, relationship, status, username } = member
   const isWaiting = status === PENDING_TRANSFER || status === ATTESTATION_SIGNED || (status === PENDING && !username)
@@ -40,7 +40,7 @@ export function draftOf(member: Partial<KinfoldMember>): KinfoldInviteDraft {
   }
 }
 
-/** Opens whatever is to be done about a member. */
+/** Opens the page or dialog that a member's card leads to. */
 export async function kinfoldProfileRedirect(member: Partial<KinfoldMember>) {
   const { kinfoldService } = Orvia.services
   const { name } = router.globals.current
@@ -49,7 +49,7 @@ export async function kinfoldProfileRedirect(member: Partial<KinfoldMember>) {
   const ageOfConsent = await kinfoldService.getAgeOfConsent().catch(() => undefined)
   if (router.globals.current.name !== name) return
   const road = roadOf(member, ageOfConsent ?? ADULT_AGE)
-  // Over a page that adds somebody the question changes nothing: "Back" leads to what was typed about them.
+  // The dialog doesn't store the draft: the page below may be adding somebody, whose draft "Back" needs.
   if (road === 'child') return showAboveAgeOfConsentChildManageModal(member, draft)
   setKinfoldInviteData(draft)
   switch (road) {

@@ -1,6 +1,6 @@
 import type { KinfoldInviteDraft, KinfoldRelationshipChoice } from '@/shared/records/kinfoldMember'
 
-/** A relation comes as its record, its id or as it is displayed. What a member has chosen is a record. */
+/** A relation comes as a record if it was chosen in the form, else as an id or display text. */
 export const relationKey = ({ relationship, relationship_raw, subscriber_relation_raw }: KinfoldInviteDraft) =>
   relationship && typeof relationship === 'object' ? relationship.id : relationship_raw || relationship || subscriber_relation_raw || ''
 

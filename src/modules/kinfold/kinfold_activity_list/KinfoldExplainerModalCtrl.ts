@@ -6,7 +6,6 @@ import { translate } from '@/core/texts/texts'
 import { termOfKinfold } from '@/shared/behaviours/addKinfoldTerm'
 import type { ExplainerContent } from '@/shared/user_interaction/explainerContent'
 
-/** Introduces Kinfold. */
 export function KinfoldExplainerModalCtrl({ kinfoldService }: Services, { modalInstance }: { modalInstance: ModalInstance }) {
   const dismiss = () => modalInstance.dismiss()
   const content: ExplainerContent<{ paragraphs: string[] }> = reactive({

@@ -32,18 +32,18 @@ const {
 } = OV_CONSTANTS
 const QUERIES: Record<string, object> = { family: KINFOLD_RELATION_TYPES.FAMILY, friends: KINFOLD_RELATION_TYPES.FRIENDS }
 const [ACTIVITY] = KINFOLD_TABS
-/** A plain notice may be nothing but its text. */
+/** Plain notices may come without `details`. */
 type GivenActivity = Omit<KinfoldActivity, 'details'> & Partial<Pick<KinfoldActivity, 'details'>>
-/** None of it can be done twice. */
+/** For changes that do no harm when sent twice. */
 const changing = (failure: string, refused?: (error: ApiError) => string | undefined) => sending(() => translateMarkup(failure), {
   mayRepeat: true, outcomes: refused && { [BAD_REQUEST]: (error) => refused(error) ?? translateMarkup(failure) },
 })
-/** Invitations that are accepted or about to be. "Back" leads to the link of a letter again, and the platform takes it once. */
+/** Tokens of invitations that are accepted or being accepted. "Back" may open an e-mail's link again, but a token works once. */
 const accepted = new Set<string>()
 forgetWithMember({ forget: () => accepted.clear() })
-/** Those that the platform has, or may have. Being refused a second time tells that the first one counted, also after a reload. */
+/** Tokens that were sent, also before a reload. If one is refused the second time, the first try has worked. */
 const sent = inTab<string[]>('sentInvitations')
-/** Those that it has taken, from whichever tab: each press on the link in a letter opens a new one. */
+/** Tokens accepted in any tab: each click on an e-mail's link opens a new tab. */
 const taken = inBrowser<string[]>('acceptedInvitations')
 
 /** What happened in the member's Kinfold, and who belongs to it. */
@@ -52,10 +52,10 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
   const { rootScope } = Orvia
   const here = whileHere()
   const lists = memberLists(leaveIfClosed)
-  /** After sign-in they arrive when the screen is there already. */
+  /** The accounts to filter by. After sign-in they may arrive later than the screen. */
   const accounts = shallowRef(kinfoldMembers.get() ?? [])
   Orvia.listen('updateKinfoldSwitchData', ({ kinfoldData }) => { accounts.value = kinfoldData })
-  /** Whose activity shows; nobody means all. Whoever has left the family meanwhile is no filter any more. */
+  /** Usernames whose activity shows; none means all. Members who have left the family are dropped. */
   const usernames = () => String(params.filter ?? '').split(',').filter((chosen) =>
     chosen && (!accounts.value.length || accounts.value.some(({ username }) => username === chosen)))
 
@@ -73,18 +73,17 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
     isBackEnabled: !!readWayBack().back,
     lists,
     feed: loading(loadFeed),
-    /** How many are new on the tabs of the members. */
+    /** The numbers of new members on the tabs. */
     updates: loading(() => Promise.all([countUpdates('family'), countUpdates('friends')])),
-    /** For whom the member may act, once an invitation was accepted. */
+    /** The members to switch to, loaded again once an invitation was accepted. */
     choices: undefined as Loading<unknown> | undefined,
-    /** What the filter field says. */
     filterText: computed(() => {
       const chosen = usernames()
       const isOfAll = !chosen.length || chosen.length === accounts.value.length
       return isOfAll ? translate('Viewing All Members')
         : accounts.value.filter(({ username }) => chosen.includes(username)).map(({ display_text }) => display_text).join(', ')
     }),
-    /** An empty feed needs no filter. While the next one is on its way the field stays as it was. */
+    /** An empty feed needs no filter. While the next feed loads, the field stays as it was. */
     canFilter: computed((could?: boolean): boolean =>
       usernames().length > 0 || (vm.feed.data ? vm.feed.data.length > 0 : vm.feed.isLoading && !!could)),
     ...changes,
@@ -93,13 +92,13 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
     goBack: () => { void leadBack('dashboard') },
   })
 
-  /** The feed tells of whoever joins or leaves. */
+  /** The feed reports who joins or leaves, so the lists reload with it. */
   function reload() {
     void vm.feed.load()
     void lists.reload()
   }
 
-  /** Another tab has answered the invitation, or whoever sent it has taken it back. The platform says which. */
+  /** The invitation was answered in another tab or taken back. Returns the platform's reason. */
   function lookAgain(error: ApiError) {
     reload()
     return Object.values(refusalsOf(error))[0]
@@ -114,7 +113,7 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
     return here(readFeed(usernames())).catch(leaveIfClosed)
   }
 
-  /** Before the new feed is there, or a second press would answer the same card again. */
+  /** Removes answered cards before the new feed arrives, or a second press would answer them again. */
   function takeAway(isAnswered: (activity: KinfoldActivity) => boolean) {
     vm.feed.data = vm.feed.data?.filter((activity) => !isAnswered(activity))
   }
@@ -122,7 +121,7 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
   function openTab(name: string) {
     if (name === 'addMember' && rootScope.isMobileView) return addKinfoldMember()
     for (const change of Object.values(changes)) change.failure = undefined
-    // Wide screens show the members beside the feed.
+    // Wide screens have no tabs: the members show beside the feed.
     const tab = (rootScope.isMobileView && vm.tabs.find((one) => one.name === name)) || vm.tabs[0]!
     if (vm.tab !== tab.name && tab.name === ACTIVITY!.name) void vm.feed.load()
     vm.tab = tab.name
@@ -140,7 +139,7 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
     const tab = vm.tabs.find((one) => one.name === name)!
     const { updates_count } = await kinfoldService.getKinfoldInviteUpdatesCount<{ updates_count?: number }>(QUERIES[name]!)
       .finally(() => {
-        // Had they been seen before they were counted, the list would stay as it was.
+        // Marked as seen before they are counted, new members would count as 0 and the list wouldn't reload.
         tab.isCounted = true
         if (name === vm.tab) markSeen(tab)
       })
@@ -175,18 +174,18 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
     mixPanelService.trackEvent(KINFOLD_MIXPANEL_TEXT, { type: 'accept' })
     return [answer.inviter?.first_name, answer.inviter?.last_name].filter(Boolean).join(' ')
   }
-  /** Where the answer gets lost: an invitation stands in the feed until the member has decided. */
+  /** After a lost answer: an invitation stays in the feed until it is answered. */
   async function isWaiting(token: string) {
     return (await readFeed([])).some(({ details }) => details.token === token)
   }
-  /** One that came by letter alone never stands there. It can be accepted once, so the second time tells. */
+  /** Invitations by e-mail alone are never in the feed, so they are accepted again: a refusal then means that the first try worked. */
   const findAccepted = async (token: string) => await isWaiting(token) ? undefined : accept(token)
 
   const thank = (fullName: string) =>
     fullName && translate('Good health takes a village. Thanks for being part of the team supporting [[ fullName ]]!', { fullName })
 
   async function acceptInvitation(token: string) {
-    // It may still fail, and nobody else knows its token.
+    // An earlier try may still fail, and then this one goes out.
     if (accepted.has(token)) await here(allSent())
     if (accepted.has(token)) return void noteInAddress({ acceptInviteToken: undefined })
     return vm.accepting.send(() => accept(token), (fullName) => {
@@ -220,7 +219,7 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
   function acknowledgeActivity({ details, id }: KinfoldActivity) {
     return vm.acknowledging.send(() => kinfoldService.acknowledgeActivity(details.id!), () => {
       takeAway((one) => one.id === id)
-      // A feed that was asked for before still has it.
+      // A feed requested earlier still has the card.
       if (vm.feed.isLoading) void vm.feed.load()
     }, { about: id })
   }
@@ -246,7 +245,7 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
 
   async function addKinfoldMember(relationBeingAdded?: string) {
     clearKinfoldInviteData()
-    // An address may name it like a tab, and "Back" would open it again.
+    // The address may have `tab=addMember`, which "Back" would open again.
     if (params.tab !== vm.tab) await noteInAddress({ tab: vm.tab })
     void openPage('add_kinfold_member', { relationBeingAdded }, { waits: true })
   }
@@ -256,26 +255,26 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
   }
 
   openTab(String(params.tab))
-  // An invitation that is being answered would stand there once more.
+  // The feed still has an invitation whose answer is being sent, so it reloads afterwards.
   whenSent(() => vm.feed.load())
-  // Links from outside leave the screen as it is.
+  // Links from outside may change `tab` without opening the screen anew.
   watch(() => params.tab, (name) => { if (name !== vm.tab) openTab(String(name)) })
   whenBackInFront(async () => ({ before: vm.feed.data, data: await readFeed(usernames()) }), ({ before, data }) => {
-    // What was answered or filtered meanwhile is newer.
+    // Skip this answer if the member has answered or filtered something meanwhile.
     if (vm.feed.isLoading || vm.feed.data !== before) return
     Object.assign(vm.feed, { data, error: undefined })
     void lists.reload()
   })
   watch(() => usernames().join(), () => {
-    // What others did would stand under the names that are chosen now.
+    // The old feed would show under the newly chosen names.
     vm.feed.data = undefined
     void vm.feed.load()
   })
-  // A tablet that is turned loses the tabs, and with them the way to the feed.
+  // A turned tablet may lose the tabs, so it goes to the feed.
   watch(() => rootScope.isMobileView, () => openTab(vm.tab))
   watch(() => params.acceptInviteToken, (token) => { if (token) void acceptInvitation(String(token)) })
   const answered = params.acceptInviteToken ? here(acceptInvitation(String(params.acceptInviteToken))) : undefined
-  // It is about the feed: whoever comes for their family meets it when they get there.
+  // The introduction is about the feed, so it waits until that tab is open.
   watch(() => vm.tab, async () => {
     await answered
     if (vm.tab !== ACTIVITY!.name) return

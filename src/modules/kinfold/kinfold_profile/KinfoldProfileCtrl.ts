@@ -54,7 +54,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
   const draft = getDraftOfPage(params)
   const term = addKinfoldTerm()
   const here = whileHere()
-  /** The record as it came last: while the page is put together, rights may have to be saved already. */
+  /** The newest record. `vm.page` may still be loading when rights have to be saved. */
   let known = isNew ? undefined : draft
 
   const vm = reactive({
@@ -65,7 +65,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
     loadFailure: () => wordedAs(FAILED)(vm.page.error),
     grants: useGrants(save, keep),
     permissionRequiredError: false,
-    /** What the platform has: after a refusal the switches show it again. */
+    /** The rights on the platform, which the switches show again after a refusal. */
     saved: { permissions: {}, sensitive_data_access: NO_PERMISSION_ID } as KinfoldPermissionUpdate,
     sharesStill: () => Object.keys(vm.saved.permissions).length > 0,
     saving: sending(wordedAs(FAILED), { mayRepeat: true, outcomes: saidHere(wordedAs(FAILED)) }),
@@ -74,7 +74,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
       : 'An error occurred while removing member. Please contact us at [[email]].'), {
       mayRepeat: true, outcomes: { ...gone, [NOT_FOUND]: tellEnded },
     }),
-    /** Of a switch to the member's account. */
+    /** The switch to the member's account is running. */
     ajaxLoading: false,
     kinfoldSwitchError: undefined as string | undefined,
     viewAccount: () => leavePage(viewAccount),
@@ -85,13 +85,13 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
 
   async function ask() {
     if (isNew) await unlessAdded()
-    // With the rights before the last change the next one would give them again.
+    // Waiting rights are saved first: the record would lack them, and the next change would undo them.
     await sendKept()
     const record = kinfoldID ? kinfoldService.getKinfoldMemberProfile(kinfoldID)
       : inviteId ? kinfoldService.kinfoldInviteProfile(inviteId) : draft ?? new Promise<never>(() => {})
     return here(Promise.all([
       kinfoldService.getKinfoldSectionChoices(), kinfoldService.getKinfoldRelationshipChoices(), record,
-      // They only lead to the member's account.
+      // The accounts only serve "View Account", so the page opens without them.
       kinfoldMembers.get() ?? kinfoldService.getKinfoldSwitchChoices().catch(() => []),
     ])).catch(leaveIfGone)
   }
@@ -113,7 +113,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
     return { ...describe({ ...withNames(member), ...account && asAccount(account) }, relations), account }
   }
 
-  /** Goes along with an invitation. */
+  /** Fields of the account that are sent with an invitation. */
   const asAccount = ({ age, invitee_switched, status }: KinfoldSwitchChoice) => ({ age, invitee_switched, inviter_status: status })
 
   const withNames = (member: KinfoldInviteDraft): KinfoldInviteDraft => isNew ? member : {
@@ -137,19 +137,19 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
       relation: findRelation(member, relations)?.display_text ?? (typeof relationship === 'string' && relationship || subscriber_relation),
       showPermissions,
       canBeRemoved: kinfoldID ? !!is_editable && !!is_removable : inviteId ? !!is_removable : !isAdding && is_removable !== false,
-      // Whoever has just given a new address, or asked to invite again, is led here by the button of that name.
+      // The button of the dialog that leads here has the same text.
       sendButtonText: isNew || isWaiting ? 'Send Invite' : isInvited && showPermissions ? 'Re-Send Invite' : undefined,
     }
   }
 
   const invitation = () => inviteId ?? known?.invite_id
-  /** Where the rights are kept; those of a draft go with the invitation. */
+  /** Where rights are saved. Those of a new person are sent with the invitation. */
   function target(): PermissionTarget | undefined {
     if (kinfoldID && known?.status === STATUS.ACTIVE) return { kinfoldId: kinfoldID }
     const id = invitation()
     return id ? { inviteId: id, kinfoldId: kinfoldID } : undefined
   }
-  /** What waits to be saved goes out now. Answers whether it has worked. */
+  /** Sends the rights that still wait in the queue. Returns whether it worked. */
   async function sendKept(): Promise<boolean> {
     const id = invitation()
     const targets = [...kinfoldID ? [{ kinfoldId: kinfoldID }] : [], ...id ? [{ inviteId: id }] : []]
@@ -161,14 +161,14 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
     checkUnsavedForms.updatedData.selected = { ...selected }
     vm.permissionRequiredError = !Object.keys(validatedPermissions(selected)).length
     if (!vm.permissionRequiredError) return keep()
-    // What waits would still share what is switched off by now. Sensitive data is saved all the same.
+    // The waiting update would still share what is off by now. Sensitive data is saved all the same.
     const kept = target()
     const isTakenBack = !!kept && takeBackPermissionUpdate(kept)
     if (isTakenBack && isSensitiveChanged()) keep()
   }
   const isSensitiveChanged = () => (vm.grants.sensitiveDataAccess ?? NO_PERMISSION_ID) !== vm.saved.sensitive_data_access
 
-  /** The newest rights: changes that follow each other are sent together. */
+  /** The rights as last changed here. Changes in quick succession are sent together. */
   let wanted = vm.saved
   let before: RightsBefore = { sections: [], rights: [] }
   let isRefused = false
@@ -178,10 +178,10 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
     if (!kept) return
     wanted = rightsNow()
     isRefused = false
-    // Each change may follow the one before at once: the queue puts them together.
+    // A change needn't wait for the one before: the queue merges them.
     void vm.saving.send(() => store(kept), showSaved, { about: wanted })
   }
-  /** With what was changed elsewhere meanwhile. Switches that are all off stay so, and say that nothing of it is saved. */
+  /** Shows the saved rights, with changes made elsewhere. Switches that are all off stay so, with the error that this isn't saved. */
   async function showSaved() {
     await vm.grants.asking
     if (vm.saving.isSending || vm.permissionRequiredError) return
@@ -190,7 +190,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
   }
 
   async function store(kept: PermissionTarget) {
-    // Once more, by the link in the message
+    // A retry by the link in the failure message
     if (isRefused) show(wanted)
     try {
       vm.saved = await updatePermissionsQueue(kept, wanted, before) ?? vm.saved
@@ -212,7 +212,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
 
   function refused(error: ApiError) {
     if (isAdding && showRefusedPerson(error)) return keepRights()
-    // A suggestion has no form before, under whose fields it could stand.
+    // A suggestion is invited without the form, so its refusals show here.
     return Object.values(refusalsOf(error)).join(' ') || wordedAs(FAILED)(error)
   }
   function keepRights() { refusedRights.set({ of: fullName(vm.page.data!.member), ...rightsNow() }) }
@@ -242,7 +242,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
     }
     return vm.inviting.send(() => id ? inviteAgain(id, member).then(forget) : isRead().then(() => invite(member, invite_permissions)).then(added), () => {
       checkUnsavedForms.resetAllData()
-      // It stays open over the next page.
+      // The dialog stays open over the next page.
       commonUtils.thumbsUpModal(
         translate(isTransfer ? 'Notice Sent!' : 'Invite Sent!'), success, translate('Got It!'),
         isTransfer ? undefined : `${EVENT}Invite Sent - Clicked Got It!`, undefined, () => { void kinfoldService.showDidYouKnowKFModal() })
@@ -304,7 +304,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
     ), { success })
   }
 
-  /** Whoever has accepted it meanwhile still sees what was shared. */
+  /** The invitation is gone. If it was accepted, the person sees what was shared, so the member is told to check. */
   function tellEnded() {
     gone[NOT_FOUND]!()
     if (!inviteId) return
@@ -320,7 +320,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
   }
   function leave(change: Going = {}) {
     if (!isAdding) clearKinfoldInviteData()
-    // The same page without the form, when that was opened from there.
+    // If "Back" leads to this same member's page, it opens without the permissions.
     const isSamePage = Number(readWayBack().params?.kinfoldID) === kinfoldID
     void leadBack('kinfold', {}, { with: isSamePage ? { showPermissions: false } : {}, ...change })
   }
@@ -342,7 +342,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
     if (!account || !(account.status in KINFOLD_MEMBER_STATUS)) return goToAttestationPage(member as KinfoldMember, { params: endingBefore() })
     vm.ajaxLoading = true
     const isKept = await here(sendKept())
-    // Whoever still shares more than they want has to read it.
+    // If rights weren't saved, the member stays to read the failure.
     if (isKept) await kinfoldFactory.switchUser(account, vm)
     else vm.ajaxLoading = false
   }
@@ -375,14 +375,14 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
 
   if (isNew && !draft) void leaveFor('add_kinfold_member', {}, { replace: true })
   else void introduce()
-  /** They go with the invitation, and are nowhere else until then. */
+  /** Rights of a new person are only on this page until the invitation is sent. */
   const hasUnsentRights = () => !target() && !!vm.page.data && (checkUnsavedForms.checkKinfoldPageData() || isSensitiveChanged())
   askToLeave(() => hasUnsentRights() && !vm.inviting.isSending)
   const backToPerson = askAboutPerson(params)
-  // Other forms would ask about changes that are saved or given up by then.
+  // Otherwise, leaving another form would ask about this page's changes.
   onScopeDispose(() => checkUnsavedForms.resetAllData())
   if (!isNew) whenBackInFront(async () => ({ before: vm.saved, record: await ask() }), ({ before, record }) => {
-    // Rights that were changed meanwhile are newer.
+    // Skip the answer if rights were changed here meanwhile.
     const isChanged = vm.saved !== before || vm.saving.isSending || hasUnsentRights()
     if (vm.page.data && !isChanged && !Orvia.rootScope.modalAlreadyOpen) vm.page.data = open(record)
   })

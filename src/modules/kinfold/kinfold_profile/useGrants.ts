@@ -6,21 +6,20 @@ import {
 import type { Grants } from '../permissions/grants'
 import { showExtraWarningModal, showPermissionDependencyModal } from '../permissions/linkedAccess'
 
-/** The key of the one right that is no section. */
+/** Key of the right to sensitive data, which is no section. */
 export const SENSITIVE = 'sensitive'
 
-/** What somebody may view and edit, and how one right draws others along. Sensitive data is saved by itself. */
+/** The switches for what somebody may view and edit. One may switch others; sensitive data is saved by itself. */
 export function useGrants(changed: () => void, sensitiveDataChanged: () => void) {
   const vm = reactive({
     sections: [] as KinfoldSectionChoice[],
     selected: {} as Grants,
     sensitiveDataAccess: undefined as number | undefined,
-    /** The row that the member is at. */
+    /** The row pressed last. */
     pressed: undefined as number | typeof SENSITIVE | undefined,
-    // For the two rows of switches
     viewed: computed(() => switchedOn(() => true, VIEW)),
     edited: computed(() => switchedOn((grant) => grant === EDIT, EDIT)),
-    /** Until the questions about the last change are answered. */
+    /** Resolves once the questions about the last change are answered. */
     asking: Promise.resolve(),
     start, changeSensitiveData,
     change: (section: KinfoldSectionChoice, pressed: number) => vm.asking = change(section, pressed),
@@ -38,7 +37,7 @@ export function useGrants(changed: () => void, sensitiveDataChanged: () => void)
     if (isEditable && grants[HEALTH_SUMMARY] && !grants[FULL_ACCESS]) void spellOut(sections.find(({ id }) => id === HEALTH_SUMMARY)!, grants)
   }
 
-  /** Nobody has pressed anything yet: a question that goes away with the page takes nothing from anybody. */
+  /** Asks at the start about other rights that the saved ones need. Without an answer nothing changes. */
   async function spellOut(summary: KinfoldSectionChoice, given: Grants) {
     const shared = { ...vm.selected }
     const { isLeft } = await link(summary)
@@ -51,7 +50,7 @@ export function useGrants(changed: () => void, sensitiveDataChanged: () => void)
     const before = vm.selected[HEALTH_SUMMARY]
     const answer = await showPermissionDependencyModal(vm.selected, section, section.id === HEALTH_SUMMARY ? parts : [])
     const needed = vm.selected[HEALTH_SUMMARY]
-    // Another section may need the summary, and with it all that it stands for.
+    // Another section may need the summary, and with it all parts of that.
     if (needed && needed !== before) for (const { id } of parts) vm.selected[id] = Math.max(vm.selected[id] ?? 0, needed)
     followParts(vm.selected, vm.sections)
     return answer
@@ -63,7 +62,7 @@ export function useGrants(changed: () => void, sensitiveDataChanged: () => void)
     vm.pressed = section.id
     vm.selected[section.id] = grantAfter(vm.selected[section.id], pressed)
     const isAccepted = section.id === FULL_ACCESS ? await changeAll() : await changeOne(section)
-    // The save of an earlier change has failed meanwhile, and the switches show what the platform has.
+    // An earlier change failed meanwhile, and `start` has reset the switches to the platform's rights.
     if (vm.selected !== held) return
     // Whoever refuses, or leaves without an answer, changes nothing: neither here nor on the server.
     if (isAccepted) changed()

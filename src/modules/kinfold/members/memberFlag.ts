@@ -8,7 +8,7 @@ const CHILDREN = ['son', 'daughter', 'child', 'step son', 'step daughter', 'fost
 
 interface Flag { text: string, color?: 'good' | 'caution' }
 
-/** How things stand with a member, where it has to be told. */
+/** The chip on a member's row, such as "Invite Sent". */
 export function memberFlag(member: KinfoldMember): Flag | undefined {
   if (member.proxy_requested) return { text: translate('Request Pending'), color: 'caution' }
   switch (member.status) {

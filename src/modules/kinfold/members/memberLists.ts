@@ -11,20 +11,20 @@ import { checkAttestationRequired, memberFlag } from './memberFlag'
 const { ADULT_AGE, KINFOLD_RELATION_TYPES, settings: { FORBIDDEN_CODE } } = OV_CONSTANTS
 export type ListedMember = KinfoldMember & { flag: ReturnType<typeof memberFlag>, needsAttestation: boolean }
 
-/** Whoever may not see it any more is led away. */
+/** Leads to the dashboard if the member may not see Kinfold any more. */
 export function leaveIfClosed(error: ApiError): never {
   if (error.status === FORBIDDEN_CODE) void leaveFor('dashboard', {}, { replace: true })
   throw error
 }
 
-/** Fails where they don't arrive. */
+/** Throws if the request failed, unlike `getKinfoldMembers`. */
 export async function readMembers(kind: object): Promise<KinfoldMember[]> {
   const members = await Orvia.services.kinfoldService.getKinfoldMembers(kind)
   if (Array.isArray(members)) return members
   throw Object.assign(new Error('The members did not arrive.'), members)
 }
 
-/** The member's family and friends. `failed` is for the page that is about nothing else. */
+/** The member's family and friends. The Kinfold page passes `leaveIfClosed` as `failed`. */
 export function memberLists(failed = (error: ApiError): never => { throw error }) {
   const { kinfoldService } = Orvia.services
   const here = whileHere()
@@ -46,7 +46,7 @@ export function memberLists(failed = (error: ApiError): never => { throw error }
       return lists.load()
     },
   })
-  // A dialog over the page has changed somebody.
+  // A dialog over the page may have changed a member.
   Orvia.listen('updateKinfoldSwitchData', () => void lists.load())
   return lists
 }

@@ -12,7 +12,7 @@ export class MinorAccountAccessService {
   constructor(private services: Services) {}
   #one = (path: string) => this.services.Divurodarez.one(path).forEverybody()
   verifyUserToken = (link: Link) => this.#one(verify_minor_token).inBackground().ask<MinorAccount | null>(link)
-  /** The passwords go hashed. */
+  /** Expects hashed passwords. */
   setPassword = (body: Link & { new_password1: string, new_password2: string }) =>
     this.#one(minor_set_password).post<{ app_store_url?: string, play_store_url?: string }>(body)
 }

@@ -24,7 +24,7 @@ export function AccountManagementCtrl(
   { params, child: given, modalInstance }: ScreenInputs & { child?: ChildAccount, modalInstance?: ModalInstance },
 ): ChildManagement {
   const term = addKinfoldTerm()
-  // On a page of its own, closing leads back.
+  // Opened as a page instead of a dialog, closing leads back.
   const leave = () => { void leadBack('dashboard') }
   const form = useForm()
   let failure = ''
@@ -46,7 +46,7 @@ export function AccountManagementCtrl(
   }
   if (given) show(given)
 
-  /** An address only says which child: whose the account becomes is nothing that a link may fill in. */
+  /** The address names only the child: a link must not fill in the e-mail address that gets the account. */
   async function findChild() {
     const members = await kinfoldService.getKinfoldSwitchChoices()
     const member = members.find((one) => one.username === params.uuid && one.relation_category === KINFOLD_CHILDREN_RELATION)
@@ -75,7 +75,7 @@ export function AccountManagementCtrl(
 
   async function continueToManage() {
     modalInstance?.close()
-    // It opens over any page by itself. What was typed there is asked about, and what was typed here goes with the dialog.
+    // The dialog may be open over any page. Once its own form is gone, only unsaved input of that page is asked about.
     await nextTick()
     await leavePage(() => {
       const draft = { related_member_username: child.uuid, invitee_date_of_birth: child.invitee_date_of_birth }

@@ -7,28 +7,27 @@ export type Grants = Record<string, number | undefined>
 export const { all: FULL_ACCESS, clinicalSummaryAll: HEALTH_SUMMARY } = OV_CONSTANTS.SECTIONS_MAP
 export const { KINFOLD_READ_PERMISSION: VIEW, KINFOLD_ALL_PERMISSION: EDIT } = OV_CONSTANTS
 
-/** Sections and what lies within them. */
 export const everySection = (sections: KinfoldSectionChoice[]) =>
   sections.flatMap((section) => [section, ...section.sub_categories ?? []])
 
-/** Who may edit may view, and who may no longer edit may not view either. */
+/** Edit includes View, and switching either off removes both. */
 export const grantAfter = (grant: number | undefined, pressed: number) =>
   (pressed === VIEW ? grant : grant === EDIT) ? undefined : pressed
 
-/** The permission that all of them have. */
+/** The permission that all sections have in common. */
 export function sharedGrant(grants: Grants, sections: KinfoldSectionChoice[]) {
   const [first, ...others] = sections.map(({ id }) => grants[id])
   return others.every((grant) => grant === first) ? first : undefined
 }
 
-/** One right may stand for many sections; here each has its own. */
+/** Full Access and the health summary stand for many sections; here each section has its own grant. */
 export function spelledOut(grants: Grants, sections: KinfoldSectionChoice[]): Grants {
   const full = grants[FULL_ACCESS]
   const grant = full ?? grants[HEALTH_SUMMARY]
   const meant = full ? everySection(sections) : sections.find(({ id }) => id === HEALTH_SUMMARY)?.sub_categories ?? []
   return { ...grants, ...grant && Object.fromEntries(meant.map(({ id }) => [id, grant])) }
 }
-/** With the health summary a part that was refused would be shared all the same. */
+/** The health summary shares all its parts, so it is on only while they agree. */
 export function followParts(grants: Grants, sections: KinfoldSectionChoice[]) {
   const parts = sections.find(({ id }) => id === HEALTH_SUMMARY)?.sub_categories ?? []
   if (parts.some(({ id }) => grants[id] !== grants[HEALTH_SUMMARY])) grants[HEALTH_SUMMARY] = undefined

@@ -15,7 +15,7 @@ const EVENT = 'Onboarding - Grow Your Kinfold - '
 
 const REFUSED = 'refused'
 
-/** Whether the member agrees. Nothing, when the question was left without an answer. */
+/** Returns whether the member agrees, or `undefined` if the question is closed. */
 async function ask({ heading, text, yes, no, events, hideClose }: Question): Promise<boolean | undefined> {
   const modal: ModalInstance = openInfoModal({
     heading, paragraphs: [text], hideClose,
@@ -27,7 +27,7 @@ async function ask({ heading, text, yes, no, events, hideClose }: Question): Pro
   return modal.result.then(() => true, (reason) => reason === REFUSED ? false : undefined)
 }
 
-/** Some rights reach further than their name says. Answers whether the member wants them all the same. */
+/** Editing doctors also allows requests for medical records. Returns whether the member wants that. */
 export async function showExtraWarningModal(selected: Grants, sections: { id: number }[]): Promise<boolean | undefined> {
   const reachesFurther = sections.some(({ id }) => id === OV_CONSTANTS.SECTIONS_MAP.doctors && selected[id] === EDIT)
   if (!reachesFurther) return true
@@ -43,8 +43,8 @@ export async function showExtraWarningModal(selected: Grants, sections: { id: nu
 }
 
 /**
- * A section may need others, which are then shared as well once the member agrees; `linked` are sections that take the
- * same permission. Whoever disagrees keeps the section to themselves, and so does whoever leaves: `isLeft`.
+ * Asks whether to share the other sections that this one needs; `linked` sections take the same permission. If
+ * the member declines, the section isn't shared; `isLeft` means that the question was closed without an answer.
  */
 export async function showPermissionDependencyModal(
   selected: Grants, section: KinfoldSectionChoice, linked: KinfoldSectionChoice[] = [],
@@ -56,7 +56,7 @@ export async function showPermissionDependencyModal(
 
   const needed = new Map<number, Needed>()
   for (const one of [section, ...linked].flatMap(needsOf)) {
-    // Several may need the same one, each to another degree.
+    // Several sections may need the same one. The highest permission counts.
     const given = Math.max(selected[one.id] ?? 0, needed.get(one.id)?.permission ?? 0)
     if (one.permission > given) needed.set(one.id, one)
   }

@@ -20,13 +20,13 @@ interface Waiting {
   before: RightsBefore
   timer: ReturnType<typeof setTimeout>
   isStillHere: () => boolean
-  /** Tells who asked what is saved by then. */
+  /** Resolves the promise of `updatePermissionsQueue`. */
   follow: (request: Promise<KinfoldPermissionUpdate | undefined>) => void
 }
 
-/** At most one for each person, so that nobody gets what was meant for another. */
+/** Updates that aren't sent yet, at most one for each person. */
 const waiting = new Map<string, Waiting>()
-/** On their way. The next one for the same person waits, or the older rights could win. */
+/** Requests under way. The next one for the same person waits, or the older rights could win. */
 const sent = new Map<string, Promise<unknown>>()
 const keyOf = (target: PermissionTarget) => 'inviteId' in target ? `invitation ${target.inviteId}` : `member ${target.kinfoldId}`
 
@@ -37,14 +37,14 @@ export const rightsIn = (
   permissions: (isInvitation ? invite_permissions : permissions ?? invite_permissions) ?? {},
   sensitive_data_access: sensitive_data_access ?? OV_CONSTANTS.NO_PERMISSION_ID,
 })
-/** What the platform has, in the record that members see. */
+/** The saved rights, from the member's record if there is one. */
 async function rightsOf(target: PermissionTarget): Promise<KinfoldPermissionUpdate> {
   const { kinfoldService } = Orvia.services
   return 'inviteId' in target && !target.kinfoldId ? rightsIn(await kinfoldService.kinfoldInviteProfile(target.inviteId), true)
     : rightsIn(await kinfoldService.getKinfoldMemberProfile(target.kinfoldId!), false)
 }
 
-/** A section that was given or taken away elsewhere meanwhile stays so. */
+/** Merges the update into the newest rights, so that changes made elsewhere stay. */
 async function withNewest(update: KinfoldPermissionUpdate, { rights, sections }: RightsBefore, newest: KinfoldPermissionUpdate) {
   const each = ({ permissions, ...more }: KinfoldPermissionUpdate) => ({ ...more, permissions: spelledOut(permissions, sections) })
   const { permissions, sensitive_data_access } = await overNewest(rights.map(each), each(update), async () => each(newest))
@@ -57,10 +57,10 @@ async function send(target: PermissionTarget, update: KinfoldPermissionUpdate): 
   const attempt = () => 'inviteId' in target
     ? kinfoldService.updateKinfoldInvite(update, target.inviteId) : kinfoldService.updatePermissions(update, target.kinfoldId)
   try {
-    // Whether it has worked nobody knows after a lost answer, and a second time changes nothing more.
+    // After a lost answer the update is sent again, which does no harm.
     await attempt().catch((error: ApiError) => isLost(error) ? attempt() : Promise.reject(error))
   } catch (error) {
-    // Members must not read that somebody lacks access who has it by now.
+    // If that answer is lost, too, the saved rights tell whether it worked.
     const isSaved = () => rightsOf(target).then((rights) => JSON.stringify(rights) === JSON.stringify(update), () => false)
     if (isLost(error as ApiError) && await isSaved()) return
     throw error
@@ -68,8 +68,8 @@ async function send(target: PermissionTarget, update: KinfoldPermissionUpdate): 
 }
 
 /**
- * Saves rights a moment after the first change. Changes in between go along, and the first one hears what has been saved.
- * Nothing, when a newer change says how it ends.
+ * Saves rights a moment after the first change, with all changes until then. Only the first call
+ * resolves with the saved rights; the others, or one that a newer change replaces, with `undefined`.
  */
 export async function updatePermissionsQueue(
   target: PermissionTarget, update: KinfoldPermissionUpdate, before: RightsBefore,
@@ -87,7 +87,7 @@ export async function updatePermissionsQueue(
   })
 }
 
-/** What waits for this person isn't sent any more. Answers whether there was any of it. */
+/** Cancels the waiting update for this person. Returns whether there was one. */
 export function takeBackPermissionUpdate(target: PermissionTarget): boolean {
   const next = waiting.get(keyOf(target))
   clearTimeout(next?.timer)
@@ -95,16 +95,17 @@ export function takeBackPermissionUpdate(target: PermissionTarget): boolean {
   return waiting.delete(keyOf(target))
 }
 
-/** Until its look has ended a change still waits: newer ones go along, and it can be taken back. */
+/** Looks up the saved rights, then sends the update. Until then it can be changed or taken back. */
 async function carryOut(target: PermissionTarget, isLastChance: boolean) {
   const key = keyOf(target)
   const look = isLastChance ? undefined : lookFirst(() => rightsOf(target))
-  // A page that goes, or a session that ends, waits for nothing. Where the page cuts the look off, it hides right after.
+  // With `isLastChance` there is no time to look. If a closing page aborts
+  // the look, wait a tick: its `visibilitychange` sends the update.
   if (look) await look.catch(() => new Promise((later) => { setTimeout(later) }))
   const next = waiting.get(key)
   waiting.delete(key)
   clearTimeout(next?.timer)
-  // In another session the same number is somebody else.
+  // In another session the same id may be somebody else's.
   if (!next?.isStillHere()) return
   async function save({ before, update }: Waiting) {
     const rights = look ? await withNewest(update, before, await look) : update
@@ -113,36 +114,36 @@ async function carryOut(target: PermissionTarget, isLastChance: boolean) {
     return rights
   }
   const request = save(next)
-  // The next one brings all rights along, these too.
+  // If it fails, a waiting update includes these rights, too.
   next.follow(request.catch((error) => waiting.has(key) ? undefined : Promise.reject(error)))
   await request
 }
 
-/** What waits for this person goes out now. Done once it is saved. */
+/** Sends the waiting update for this person now. Resolves once it is saved. */
 export async function sendPermissionUpdate(target: PermissionTarget, isLastChance = false): Promise<void> {
   const key = keyOf(target)
   const before = isLastChance ? undefined : sent.get(key)
   if (before) await before.catch(() => {})
   const next = waiting.get(key)
   if (next && (isLastChance || !sent.has(key))) {
-    // Whoever sends it on may know the invitation alone, and not whose account it is.
+    // `next.target`, as the caller may know only the invitation, without its `kinfoldId`.
     const request = carryOut(next.target, isLastChance)
     sent.set(key, request)
     const leave = () => { if (sent.get(key) === request) sent.delete(key) }
     request.then(leave, leave)
   }
-  // Whoever goes on from these rights has to know that they weren't saved. The next ones bring them along.
+  // Rejects if the rights weren't saved, as callers rely on them. A newer request includes those of `before`.
   await (sent.get(key) ?? before)
 }
 
-/** Before the session ends or goes on as somebody else, and before the page may go. */
+/** Runs before the session ends or switches to another member, and when the page is hidden. */
 function sendAll() {
   for (const { target } of [...waiting.values()]) sendPermissionUpdate(target, true).catch(() => {})
 }
 forgetWithMember({
   forget() {
     sendAll()
-    // Nobody hears their answers any more.
+    // Nobody waits for these requests any more.
     sent.clear()
   },
 })

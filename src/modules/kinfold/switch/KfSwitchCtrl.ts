@@ -19,7 +19,7 @@ export function KfSwitchCtrl({ kinfoldFactory, kinfoldService }: Services, { par
     const members = kinfoldMembers.get() ?? await kinfoldService.getKinfoldSwitchChoices().catch(() => [])
     const member = members.find(({ username }) => username === params.username)
     const target = decodeParams(params.redirectTo) as SwitchTarget
-    // The server knows better who may act for whom, and says why not.
+    // No check here: the server decides who may act for whom, and says why not.
     const answer = await kinfoldFactory.switchToKFOnSpecificState(vm, String(params.username), 'ajaxLoading', target)
     if (answer && member && !member.invitee_switched) kinfoldFactory.updateInviteeSwitchedInKinfoldMemberCookie(member)
   }

@@ -31,13 +31,13 @@ const REFUSED_WITH_REASON = 430
 export function waitingHere(isInDialog: boolean): () => boolean {
   const { stack } = Orvia.services.modalService
   const dialog = stack.at(-1)
-  // The app may change the page below a dialog by itself.
+  // The app may change the page below a dialog by itself, so only the dialog counts there.
   return isInDialog ? () => !!dialog && stack.includes(dialog) : samePage()
 }
 
 /**
- * Goes on as another member. Answers with nothing when that failed, and `kinfoldSwitchError` of the scope says why, or when the
- * member has gone elsewhere meanwhile. Then nothing of the session has changed.
+ * Switches to another member. Returns `undefined`, with the session unchanged, if that
+ * failed (see `kinfoldSwitchError` of the scope) or the member has gone elsewhere meanwhile.
  */
 export async function switchToKFOnSpecificState<Flag extends string>(
   scope: SwitchScope<Flag>, username: string, loadingFlagName: Flag, target: SwitchTarget = {}, storedItem?: StoredItem,
@@ -49,7 +49,7 @@ export async function switchToKFOnSpecificState<Flag extends string>(
   const isWaiting = waitingHere(!!scope.switching)
   async function change() {
     scope.kinfoldSwitchError = undefined
-    // The form that says why it was refused would be gone.
+    // The switch would close the form that shows why the last change was refused.
     if (!await underWay) scope.kinfoldSwitchError = translate('Your last change could not be saved. Please look at it before you switch.')
     else if (isWaiting()) {
       answer = await Orvia.services.kinfoldService.switchKinfold({ username }).catch(async (failed: unknown) => {
@@ -69,14 +69,14 @@ async function enterAccount(answer: LoginResponse, target: SwitchTarget, storedI
   const { appStorage, consentService, kinfoldService, mixPanelService, modalService, myChartUtils } = Orvia.services
   const landingState = target.name || LANDING_PAGE
 
-  // Nothing of the last member may stand under the next one's name, nor leave anything behind once they are forgotten.
+  // The last member's screens close first: they must not show under the new name, nor store anything after `forgetMember`.
   modalService.dismissAll()
   closeScreens()
   await nextTick()
   forgetMember('switch')
-  // The first screen of the new member finds these in place.
+  // Stored before the new member's first screen opens, which reads it.
   if (storedItem) inTab(storedItem.name, 'signedIn').set(storedItem.data)
-  // Only a form that waits leads back by itself: whoever has chosen an account stays in it.
+  // With `use_switched_data` a form may switch back by itself. Members who chose the account stay in it.
   if (storedItem) appStorage.set('use_switched_data', true)
   else appStorage.remove('use_switched_data')
   startIsChosen.set(false)

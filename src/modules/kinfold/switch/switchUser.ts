@@ -11,14 +11,14 @@ import { openKfSwitcherModal } from './openKfSwitcherModal'
 import { switchFamilyMember, waitingHere } from './switchMember'
 import type { SwitchScope } from './switchMember'
 
-/** Where the client's own can't be read, the usual one is given, which may be lower: in doubt the question is asked. */
+/** Without the client's settings `getAgeOfConsent` returns a default that may be too low, so `ADULT_AGE` counts: rather ask than not. */
 async function readAgeOfConsent() {
   const { dynamicSettingsService, kinfoldService } = Orvia.services
   const { status } = await dynamicSettingsService.clientFeatures()
   return status === undefined ? kinfoldService.getAgeOfConsent() : OV_CONSTANTS.ADULT_AGE
 }
 
-/** Doesn't settle when the member declines. `modalInstance` is the switcher, when that asks. */
+/** Never settles if the member declines. `modalInstance` is the account switcher, if that is the caller. */
 export async function switchUser(
   member: KinfoldSwitchChoice, scope: SwitchScope, modalInstance?: ModalInstance,
 ): Promise<LoginResponse | undefined> {
@@ -41,7 +41,7 @@ export async function switchUser(
 interface Inputs {
   member: KinfoldSwitchChoice
   switched(answer: LoginResponse): void
-  /** Whoever declines is back there. */
+  /** Declining leads back to the account switcher. */
   isFromSwitcher: boolean
   modalInstance: ModalInstance
 }
@@ -59,7 +59,7 @@ export function RightToAccess(
     switching: sending(() => undefined),
     async accept() {
       track('Accept')
-      // The dialog goes with the page of the last member.
+      // The switch closes this dialog, too.
       const answer = await switchFamilyMember(member, vm)
       if (answer) switched(answer)
     },
@@ -68,7 +68,7 @@ export function RightToAccess(
       modalInstance.dismiss('declined')
     },
   })
-  // The phone's "Back" declines, too. A page that goes, or the switch itself, gives no reason.
+  // The phone's "Back" declines, too. When the page or the switch closes the dialog, there is no `reason`.
   modalInstance.result.catch((reason) => { if (reason && isFromSwitcher) openKfSwitcherModal() })
 
   function track(choice: string) {

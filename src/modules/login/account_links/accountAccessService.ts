@@ -2,7 +2,6 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 
-/** What a link in an e-mail carries. */
 export interface AccountLink { uid: string, token: string }
 
 const { endpoints } = OV_CONSTANTS.APIUrls

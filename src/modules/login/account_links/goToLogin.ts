@@ -5,13 +5,13 @@ import { passwordsOutside, registrationOutside } from '@/shared/commonUtils/navi
 
 const isSignedIn = () => !!Orvia.services.appStorage.get('auth_token')
 
-/** Links from e-mails also open while somebody is signed in, who may be somebody else. */
+/** E-mailed links may open in somebody else's session, so that ends first. */
 export function goToLogin() {
   if (isSignedIn()) Orvia.services.accountsService.logout()
   else void leaveFor('login')
 }
 
-/** Registration is closed to members, too. */
+/** Members can't open the registration, so they are signed out first. */
 export function goToRegistration() {
   if (isSignedIn()) Orvia.services.commonUtils.guestSignUp()
   else if (!openAddress(registrationOutside())) void leaveFor('onboarding')

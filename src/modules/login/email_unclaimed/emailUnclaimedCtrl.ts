@@ -7,7 +7,7 @@ import { translate } from '@/core/texts/texts'
 
 const failure = () => translate('Error in sending email.')
 
-/** The account waits for the member to prove that its e-mail address is theirs. */
+/** For members who have yet to confirm their e-mail address: sends the link again. */
 export function emailUnclaimedCtrl(services: Services, { params }: ScreenInputs) {
   const { accountAccessService, loginFactory } = services
   const vm = reactive({

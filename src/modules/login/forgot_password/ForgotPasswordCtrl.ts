@@ -8,7 +8,6 @@ import { translate } from '@/core/texts/texts'
 import { registrationOutside } from '@/shared/commonUtils/navigation/outsideAccounts'
 import { useForm } from '@/shared/forms/useForm'
 
-/** Asks for the e-mail with the link to a new password. */
 export function ForgotPasswordCtrl({ accountsService, mixPanelService }: Services) {
   const form = useForm()
   const vm = reactive({

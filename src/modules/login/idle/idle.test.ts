@@ -68,7 +68,7 @@ test.each([['first touch', touch], ['clock', () => { vi.advanceTimersByTime(1_00
   })
 
 test('a device that sleeps past the end of the session keeps nobody signed in, wherever the last or the first touch falls', () => {
-  /** No timer runs meanwhile. */
+  /** Moves the clock without running timers. */
   const sleep = (minutes: number) => { vi.setSystemTime(Date.now() + minutes * MINUTE) }
   sleep(10)
   touch()
@@ -76,7 +76,7 @@ test('a device that sleeps past the end of the session keeps nobody signed in, w
   sleep(14.9)
   touch()
   expect(logout).not.toHaveBeenCalled()
-  // Within the burst of that touch.
+  // Asleep before that touch's debounce is over.
   sleep(20)
   vi.advanceTimersByTime(300)
   touch()

@@ -14,18 +14,18 @@ const ACTIVITY = [
   'mousewheel', 'mousedown', 'touchstart', 'touchend', 'touchmove', 'touchcancel',
 ]
 const DIALOG = [templateUrls.userTimeoutModal, 'UserTimeoutModalInstanceCtrl'] as const
-/** A burst of events counts once, when it is over. */
+/** Debounce of activity events. */
 const BURST = 300
-/** What the touch that opened a native screen still sends after it. */
+/** How long the touch that opened a native screen may still send events. */
 const AFTERGLOW = 5_000
-/** Kept while the member is active, beside the keys that every answer of the platform renews. */
+/** Stored values that expire unless the member is active. `keepSessionAlive` renews the session's own. */
 const KEYS = ['my_health_journey_id', 'set_reward_modal', 'anaphylaxisHistory']
 
-/** When the member last did something, in whichever tab. That it goes tells the others that the session has ended. */
+/** Time of the last activity in any tab. Its removal tells other tabs that the session has ended. */
 const LAST_ACTIVE = 'lastActive'
 const activity = inBrowser<number>(LAST_ACTIVE, 'device')
 const lastActive = () => activity.get() ?? Date.now()
-/** Nobody can touch the page behind a native screen. There only a phone that has slept for a whole session ends it. */
+/** Behind a native screen nobody can touch the page, so only the session's whole lifetime counts. */
 const hasRunOut = (since: number) => Date.now() - since >= (stopWaiting ? SESSION_COOKIE_AGE * UNIT_SECOND : IDLE_TIMEOUT)
 
 let clock: ReturnType<typeof setInterval> | undefined
@@ -57,7 +57,7 @@ function renewKeys() {
 }
 
 function check() {
-  // It ran out while the phone slept, or ended in another tab, but the screen still shows it.
+  // The session expired while the phone slept, or ended in another tab.
   if (!isSignedIn()) return signOutForIdling()
   if (reloadForNextMember()) return stop()
   const idle = Date.now() - lastActive()
@@ -71,18 +71,18 @@ function check() {
     resolve: { logoutTime: lastActive() + IDLE_TIMEOUT },
   })
   countdown.result.then(signOutForIdling, (reason) => {
-    // It could not open: the time runs out all the same, unless somebody moves.
+    // The dialog didn't load: `check` signs out once the countdown's time is over, unless there is activity.
     if (reason instanceof Error) burst = setTimeout(watch, LOGOUT_COUNTDOWN)
-    // The phone's own "Back" is no event on the page.
+    // The phone's own "Back" closes the dialog without an activity event.
     else if (isSignedIn()) restart()
   }).finally(() => { countdown = undefined })
 }
 
-/** Another tab tells that the member is there, that somebody else's records are open now, or that the session has ended. */
+/** Another tab reports activity, maybe of another member, or the end of the session. */
 function hearOtherTab({ key, newValue }: StorageEvent) {
   if (key !== LAST_ACTIVE) return
   if (reloadForNextMember()) return stop()
-  // Late news of the session before: this one goes on.
+  // The event is about the session before. This one goes on.
   if (!newValue && isSignedIn()) return restart()
   if (!newValue) return signOutForIdling()
   if (!countdown) return
@@ -92,13 +92,13 @@ function hearOtherTab({ key, newValue }: StorageEvent) {
 
 function noticeActivity() {
   clearTimeout(burst)
-  // A device that has slept may tell of a touch before the clock goes on, or of the end of a burst from before.
+  // After sleep a touch, or an old debounce timer, may come before `check` runs.
   if (hasRunOut(lastActive())) return signOutForIdling()
   const now = Date.now()
   burst = setTimeout(() => { if (!hasRunOut(now)) restart() }, BURST)
 }
 
-/** It has to open without a connection, too. */
+/** Loads the countdown dialog ahead, so that it opens without a connection. */
 function fetchCountdown() {
   if (isSignedIn()) loadScreen(...DIALOG).catch(() => {})
 }
@@ -106,7 +106,7 @@ function fetchCountdown() {
 function start() {
   if (!isSignedIn()) return
   fetchCountdown()
-  // Scrolling is told to nobody above the part that scrolls, unless they listen on the way down.
+  // Scroll events don't bubble, so listen in the capture phase.
   for (const event of ACTIVITY) window.addEventListener(event, noticeActivity, { capture: true, passive: true })
   window.addEventListener('storage', hearOtherTab)
   restart()
@@ -146,12 +146,12 @@ export function installIdleSignOut() {
   Orvia.listen('isLoggedIn', (signedIn) => {
     if (signedIn) return
     stop()
-    // Of somebody who takes the member's place at once, other tabs hear by what they do.
+    // When somebody else takes over at once, their activity tells the other tabs.
     if (!isSignedIn()) activity.remove()
   })
   Orvia.listen('usingSdk', nativeScreen)
   router.transitionService.onSuccess({}, fetchCountdown)
-  // A switch begins a session anew without any sign-in. A message may ask for one on a phone that has slept, before the clock looks.
+  // After a phone has slept, a link may switch members before `check` runs. That would renew the expired session.
   router.transitionService.onStart({ to: 'kinfold_switch' }, () => {
     if (!hasRunOut(lastActive())) return
     signOutForIdling()

@@ -7,8 +7,8 @@ import { Orvia } from '@/core/orvia'
 import { endInTab } from '@/core/storage/tab'
 
 /**
- * By the countdown's own button a member goes by their own wish. Where there was no countdown, a phone has slept: signing in
- * leads back to the page.
+ * `isWanted` comes from the countdown: true for its button, false when it ran
+ * out. Undefined: a phone has slept, so signing in leads back to the page.
  */
 export function signOutForIdling(isWanted?: boolean) {
   if (reloadForNextMember()) return

@@ -4,7 +4,6 @@ import { translate } from '@/core/texts/texts'
 
 export interface OverviewSlide { image: string, heading: string, texts: string[], list?: string[] }
 
-/** What the app is for, on four slides. */
 export function ApplicationOverviewCtrl() {
   const { images } = OV_CONSTANTS
   const { parentCompanyName } = Orvia.rootScope

@@ -16,11 +16,11 @@ export interface MembershipAgreement {
   isPrimary?: boolean
   guidelineUrl?: string
   userEmail: string
-  /** The session may not be set up yet. */
+  /** Sent along, as the session may not be set up yet. */
   authToken: string
   /** Shows the form that was signed, in place of the one to sign. */
   showPdf: boolean
-  /** Begins the names of the analytics events. */
+  /** Prefix of the analytics events. */
   mixPanelParentEvent: string
 }
 
@@ -38,7 +38,7 @@ export function MembershipAgreementModalCtrl(
     pdfUrl: '',
     form: {
       firstName, lastName, membershipId, isPrimary, guidelineUrl,
-      // Without one, today would stand in the form.
+      // Empty without a date of birth, where `moment()` would give today.
       dateOfBirth: toDay(inputs.dateOfBirth)?.format('MM/DD/YYYY'),
     },
     isSigning: false,
@@ -80,7 +80,7 @@ export function MembershipAgreementModalCtrl(
       { document_type: COMMITMENT_FORM_DOCUMENT_TYPE, signature }, authToken), () => modalInstance.close())
   }
 
-  // Whoever leaves without a signature isn't signed in.
+  // Leaving the dialog cancels the sign-in, so "Back" only closes the signature pad.
   backBySteps(() => !vm.isSigning, () => { if (!vm.handingIn.isSending) vm.isSigning = false }, modalInstance)
   askToLeave(() => !!vm.signature, modalInstance)
 

@@ -2,7 +2,7 @@ import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import { goToNewPassword } from '../account_links/goToLogin'
 
-/** Too many wrong passwords. */
+/** Opens after too many wrong passwords. */
 export function accountLockedCtrl(
   { loginFactory }: Services, { modalInstance }: { modalInstance: ModalInstance },
 ) {

@@ -23,7 +23,7 @@ export function ResetPasswordCtrl(services: Services, { params }: ScreenInputs) 
   const form = useForm()
   const vm = reactive({
     form,
-    /** Whether the link is good. Where nobody can say it, the new password tells. */
+    /** Whether the link is valid. If the check fails, the form shows all the same. */
     link: loading(isLinkGood),
     isDone: false,
     new_password1: '',
@@ -34,7 +34,7 @@ export function ResetPasswordCtrl(services: Services, { params }: ScreenInputs) 
     confirm, login: goToLogin,
   })
 
-  /** A link is good for one new password. */
+  /** A link works once, so after a lost answer an invalid one means that the password was reset. */
   function isLinkGood() {
     return accountsService.resetConfirmUser(link).then(() => true, (error: ApiError) => {
       if (error.status !== BAD_REQUEST) throw error
@@ -48,7 +48,7 @@ export function ResetPasswordCtrl(services: Services, { params }: ScreenInputs) 
     isLinkGood().then((isGood) => { vm.link.data = isGood }, () => {})
   }
 
-  /** Every open session ends with the old password. */
+  /** Warns that a new password ends all open sessions. */
   function confirm() {
     const event = (button: string) => isVelmont() ? `Change Password - ${DIALOG} - Clicked ${button}` : undefined
     commonUtils.genericInfoModal({

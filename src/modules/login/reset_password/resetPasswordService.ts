@@ -11,7 +11,7 @@ export class ResetPasswordService {
 
   resetConfirmUser = (link: ResetLink) => this.services.accountsService.resetConfirmUser(link)
   resetPassword = (body: NewPassword) => this.services.accountsService.resetPassword(body)
-  /** Both passwords hashed. */
+  /** Expects both passwords hashed. */
   updatePassword = (body: { current_password: string, new_password: string }) =>
     this.services.Divurodarez.one(OV_CONSTANTS.APIUrls.endpoints.update_password).post(body)
 }

@@ -2,10 +2,7 @@ import { OV_CONSTANTS } from '@/core/constants/first'
 import { Orvia } from '@/core/orvia'
 import type { LoginResponse } from '../loginResponse'
 
-/**
- * Some clients want a signed form before the member goes on. Without it nothing of the session is kept, here or at the
- * server.
- */
+/** Asks for the signed form that some clients require at sign-in. If the member declines, the session ends at the server. */
 export async function askForSignature(answer: LoginResponse, mixPanelParentEvent: string): Promise<boolean> {
   const { accountsService, modalService } = Orvia.services
   const isSigned = await modalService.open({

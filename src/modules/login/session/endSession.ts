@@ -9,8 +9,8 @@ import { forgetMember } from '@/core/storage/forgetWithMember'
 import { leaveThroughPortal } from './leaveThroughPortal'
 
 /**
- * Forgets the member: on screen, in storage, in every cache. Then sign-in opens. Without parameters for it somebody else goes on
- * by themselves, and keeps what they have brought.
+ * Forgets the member on screen, in storage and in every cache, then opens sign-in.
+ * Without `loginStateParams` sign-in stays closed, as somebody else goes on here.
  */
 export function endSession(loginStateParams?: RouteParams, occasion: 'hand-over' | 'expiry' | 'sign-out' = 'sign-out') {
   const { services } = Orvia
@@ -18,18 +18,18 @@ export function endSession(loginStateParams?: RouteParams, occasion: 'hand-over'
   const token = appStorage.get<string>('auth_token')
   const isSaml = appStorage.get<UserInfo>('user_info')?.isSamlLogin
 
-  // Visitors keep their page: nothing in it is of a member. The token may have run out.
+  // Visitors keep their page. After the stored token has expired, the request header still has it.
   const wasSignedIn = !!token || !!Divurodarez.headers.authorization
   if (wasSignedIn) {
     services.modalService.dismissAll()
-    // Whoever goes on may have begun to type there.
+    // Pages that need no session stay open: the next person may have begun to type there.
     if (loginStateParams || !isNobodysPage(router.globals.current.name)) closeScreens()
   }
   forgetMember(token ? occasion : 'expiry')
   Divurodarez.deleteAuthHeader()
 
   if (loginStateParams) {
-    // Where sign-in is open already, a link from a letter has to open it anew. Or it was to open, and another page came between.
+    // An open sign-in reloads only for the dialog of an e-mailed link, or if another page came before it could show.
     const signIn = () => openSignIn(loginStateParams, wasSignedIn || !views.length || !!loginStateParams.typeOfModal)
     if (isSaml && token) leaveThroughPortal(token, signIn)
     else signIn()
@@ -42,10 +42,10 @@ export function endSession(loginStateParams?: RouteParams, occasion: 'hand-over'
   Orvia.broadcast('showHideMenu', true)
 }
 
-/** In place of the page that was left, which "back" could only lead to sign-in again. */
+/** Replaces the page that was left: "Back" to it would only lead to sign-in again. */
 const openSignIn = (params: RouteParams, reload: boolean) => void leaveFor('login', params, { reload, replace: true })
 
-/** The word for Kinfold is the client's again, not the member's own, unless the next one has signed in meanwhile. */
+/** Restores the client's word for Kinfold, unless the next member has signed in meanwhile. */
 function readTermAgain() {
   const { appStorage, dynamicSettingsService, kinfoldService } = Orvia.services
   dynamicSettingsService.anonymousDynamicSettings()

@@ -1,6 +1,6 @@
 import { Orvia } from '@/core/orvia'
 
-/** Comes with the views from outside packages, where a build has them. */
+/** Registered by the views from outside packages, if the build has them. */
 const GRAPHQL_SERVICE = 'UIToolKit/GraphQLService'
 interface GraphQLRehearsal { simulateError(name: string | null): Promise<{ data: { simulateError: string } }> }
 

@@ -8,13 +8,13 @@ import { fetchAreas } from '@/core/screens'
 import { sameSession } from '@/core/storage/sameSession'
 import { addressParams } from '@/core/wayBack'
 
-/** Links may name a page without the record that it shows. */
+/** Links may name a page without the parameters it needs. */
 function canOpen(state: string, params: RouteParams) {
   const known = router.stateRegistry.get(state)?.$$state!().parameters()
   return !!known && Param.validates(known, params)
 }
 
-/** Opens the wanted screen; on the dashboard it draws the dashboard anew. */
+/** Opens the wanted screen. If the dashboard is open, reloads that instead. */
 export async function redirectUser(state: string, params: RouteParams = {}, source?: string) {
   if (!router.stateRegistry.get(state)) await fetchAreas().catch(() => {})
   const target = canOpen(state, params) ? state : 'dashboard'
@@ -27,7 +27,7 @@ export async function redirectUser(state: string, params: RouteParams = {}, sour
   void leaveFor(target, addressParams(target, params), { reload: true, replace })
 }
 
-/** What the first change of screen asks for; none of it has to wait for the invitations. */
+/** Requests what the first change of screen needs, while the invitations load. */
 function askAhead() {
   const { dynamicSettingsService, kinfoldService } = Orvia.services
   const asked: Promise<unknown>[] = [
@@ -37,7 +37,7 @@ function askAhead() {
   for (const answer of asked) answer.catch(() => {})
 }
 
-/** The dashboard also offers the invitations that wait for the member. */
+/** Opens the first screen. The dashboard also offers pending invitations to Kinfold. */
 export async function openFirstScreen(state: string, params: RouteParams, source?: string) {
   askAhead()
   const isStillHere = sameSession()

@@ -13,7 +13,7 @@ import { setCookies } from './startSession'
 
 const { OPEN_BIRTHDAY_MODAL_TIMEOUT } = OV_CONSTANTS
 
-/** Whether the page is still the last member's, whom a link hasn't asked to leave. Who only acted for this one isn't them. */
+/** Whether another member's session is still open here. That of a helper acting for this member counts as another's. */
 function isSomebodyElse({ username }: LoginResponse) {
   const { appStorage, Divurodarez } = Orvia.services
   const last = appStorage.get<UserInfo>('user_info')
@@ -27,13 +27,13 @@ export async function processAfterLogin(
 ): Promise<void> {
   const { services } = Orvia
   if (!isAccountSwitch && isSomebodyElse(answer)) services.accountsService.makeWay('hand-over')
-  // The insurer has just sent a code, which another sign-in at its portal would make void.
+  // The insurer has just sent a code. The flag prevents another sign-in at its portal, which would void it.
   if (answer.insurance_portal_data?.tfa_status) services.profileService.setScraperFlag()
   if (!isAccountSwitch && isLeftByAnother(nextState, answer.username)) nextState = nextParams = undefined
   void services.crashlyticsService.setUserDetails(answer)
 
   setCookies(answer, rememberMe, isAccountSwitch)
-  // Whatever comes next may hang on them.
+  // The next screens may depend on the flags.
   services.$featureFlags.fetchFeatureFlags().catch(services.commonUtils.captureException)
   void keepBiometricsInStep(answer, rememberMe, setupTouchId)
   services.onboardingService.setCompletedOnboardingStep(answer.onboarding_step_completed)
@@ -44,7 +44,7 @@ export async function processAfterLogin(
   const state = onboardingState ?? (nextState || 'dashboard')
   const params = { ...onboardingState ? onboardingParams : wanted }
 
-  // Before the first screen, which then shares the answer.
+  // Requested before the first screen, which then shares the answer.
   const profile = services.profileService.getProfile(false).catch(() => undefined)
   if (isAccountSwitch) void redirectUser(state, params, 'dashboard')
   else {
@@ -59,13 +59,13 @@ export async function processAfterLogin(
   await greet(answer, profile, isAccountSwitch)
 }
 
-/** What the areas behind sign-in have to tell. Their services may still be on their way. */
+/** Opens notices of the areas behind sign-in, once their services have loaded. */
 async function greet(
   { insurance_portal_data }: LoginResponse, profile: Promise<MemberProfile | undefined>, isAccountSwitch: boolean,
 ) {
   const { services } = Orvia
   const isStillHere = sameSession()
-  // A change of screen that fails for the same reason tells the member.
+  // If the areas can't be loaded, the change of screen fails, too, and tells the member.
   const hasArrived = await fetchAreas().then(() => true, () => false)
   if (!hasArrived || !isStillHere()) return
 
@@ -94,7 +94,7 @@ async function checkPatientPortal() {
   const { dynamicSettingsService, myChartUtils, profileService } = Orvia.services
   const settings = await dynamicSettingsService.memberDynamicSettings().catch(() => undefined)
   if (!settings?.is_mychart_integration_enabled) return
-  // An overload or a lost connection says nothing about the link.
+  // An overload or a lost connection doesn't mean that the portal is disconnected.
   const isConnected = await profileService.myChartStatusCheck().then(() => true, isExpected)
   if (!isConnected) myChartUtils.openMyChartDisconnectModal()
   profileService.refreshProfileCache().catch(() => {})

@@ -24,7 +24,7 @@ import { useSignIn } from '../sign_in/useSignIn'
 import type { Sent } from '../sign_in/useSignIn'
 import { isOwnHost } from './leaveThroughPortal'
 
-// Areas say themselves what they keep of a member.
+// These services register what sign-out has to forget.
 import.meta.glob('/src/modules/{my_health,settings/allergies}/**/*Service.ts', { eager: true })
 const platform = new Platform({ ...accounts, ...kinfold, ...settings })
 interface Request { method: string, headers: Record<string, string>, body?: string }
@@ -37,7 +37,7 @@ vi.stubGlobal('fetch', async (address: string, { method, headers, body = '{}' }:
   const { data = answer.body } = answer.body as { data?: unknown }
   return new Response(JSON.stringify(data), { status: answer.status })
 })
-// What greets the member after sign-in lies in the areas, which never arrive here.
+// The areas never load here, so their notices don't open after sign-in.
 provideFiles({ template: () => undefined, controller: () => undefined }, () => Promise.reject(new Error('offline')))
 registerStates(routes)
 configurePlatformClient()
@@ -242,7 +242,7 @@ test('a chat that did not arrive is told, and the next press fetches it again', 
 })
 
 describe('signing out', () => {
-  // Some are of earlier versions, or of areas that are not there yet.
+  // Also keys of earlier versions, and of areas that haven't loaded.
   const ofMember = ['original_user_email', 'hidden_challenges', 'onboarding_progress', 'kinfold_members', 'onboarding_step_completed']
   const ofDevice = ['APP_LANG', 'cookie_accepted', 'ever_logged_in', 'showHealthInformationModal', 'touchIdEnabled']
 

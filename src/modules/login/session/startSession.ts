@@ -8,13 +8,13 @@ import type { LoginResponse } from '../loginResponse'
 
 const expiry = { expires: OV_CONSTANTS.numericConstants.SESSION_COOKIE_AGE, expirationUnit: 'seconds' as const }
 belongTo('signedIn', 'auth_token', 'fhirToken', 'user_info', 'is_guest_session', 'is_demo_user', 'KF_DATA_EXCHANGE_SWITCH')
-// Answers that are kept for a while were given to this member.
+// Cached answers belong to the member.
 forgetWithMember({ forget: () => Orvia.services.cacheService.clearCache() })
-// Earlier versions have left them.
+// Keys stored by earlier versions.
 belongTo('member', OV_CONSTANTS.HIDDEN_CHALLENGE_KEY, OV_CONSTANTS.ONBOARDING_PROGRESS_KEY)
-/** Sign-in shows its form at once. */
+/** If set, the sign-in screen shows its form at once. */
 export const hasEverSignedIn = inBrowser<boolean>('ever_logged_in', 'device')
-/** The dashboard still has to tell what the client learns of its members. */
+/** The dashboard has yet to show the dialog on health information. */
 export const healthInformationIsDue = inBrowser<boolean>('showHealthInformationModal', 'device')
 
 const userInfoOf = (answer: LoginResponse, isSamlLogin: boolean): UserInfo => ({
@@ -37,14 +37,14 @@ export function setDivurodarezHeaders(authToken: string) {
   Orvia.services.npsV2Service.setNpsClientHeaders(authToken)
 }
 
-/** Writes the keys that make a session. An account switch leaves what belongs to the owner's own sign-in. */
+/** Stores the session. A switch to a relative leaves what belongs to the owner's own sign-in. */
 export function setCookies(answer: LoginResponse, rememberMe = false, isAccountSwitch = false) {
   const { appStorage } = Orvia.services
   const last = appStorage.get<UserInfo>('user_info')
-  // Another tab may still be signed in as somebody else. Who has just registered is here already.
+  // Forget what another member has stored, maybe in another tab. After registration the stored data is this member's own.
   const goesOn = isAccountSwitch || last?.uuid === answer.username
   if (!goesOn) forgetStored('member')
-  // Whoever came through the patient portal stays signed in there, and leaves through it, too.
+  // A session from the patient portal has to end there, too, also while its member acts for another.
   const isSamlLogin = !!answer.is_saml_login || (goesOn && !!last?.isSamlLogin)
   claimTab(answer.username, answer.is_guest_user)
   setDivurodarezHeaders(answer.auth_token)
@@ -75,7 +75,7 @@ async function rememberEmail(email: string | undefined, rememberMe: boolean) {
 declare module '@/core/orvia' {
   interface RootScope { isGuestAccess?: boolean }
   interface AppEvents {
-    /** There is a token. For who has just registered, the first screen comes later. */
+    /** A session has its token now. After registration the first screen comes later. */
     sessionStarted: []
   }
 }

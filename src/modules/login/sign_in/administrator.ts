@@ -7,7 +7,7 @@ const { APIUrls: { endpoints }, numericConstants: { SESSION_COOKIE_AGE } } = OV_
 
 belongTo('signedIn', 'isAdminImpersonation')
 
-/** An administrator's page hands over a member's session. Anything that is not right about it is no hand-over. */
+/** Takes over a member's session from an administrator's page. Does nothing if any part of it is invalid. */
 export async function takeOverSession(loginData: string, next?: string, params?: string) {
   const { appStorage, Divurodarez, loginService } = Orvia.services
   const record = loginService.isValidReferrer() && loginService.validateLoginData(loginData)

@@ -7,9 +7,9 @@ import { after } from '@/core/timers'
 type Outcome = TouchIdCredentials | 'none' | 'refused'
 
 const PAUSE = 500
-/** Once in a run of the app the phone asks by itself. */
+/** The phone asks for the fingerprint by itself only once per start of the app. */
 let hasAsked = false
-/** A link may open sign-in anew while the phone waits for the finger: the answer is the new screen's. */
+/** The phone's open prompt. If a link reloads sign-in meanwhile, the new screen takes its answer. */
 let asking: Promise<Outcome> | undefined
 
 /** Runs `ask` by itself: half a second after the first screen, or at once when the sign-out before wanted that. */
@@ -44,7 +44,7 @@ async function askPhone(): Promise<Outcome> {
   return secureStorageService.checkToken(stored.username, stored.token).catch(() => 'refused' as const)
 }
 
-/** True when the member wants the next sign-in to set it up. */
+/** Offers to set up the fingerprint. True when the next sign-in shall do so. */
 export async function offerSetUp(): Promise<boolean> {
   const { commonUtils, secureStorageService } = Orvia.services
   try {

@@ -7,7 +7,7 @@ export async function passesFlowGate(): Promise<boolean> {
   const settings = await dynamicSettingsService.anonymousDynamicSettings().catch(() => undefined)
   const isOpen = !Object.values(settings?.user_authentication_flow_enabled ?? {}).includes(false)
   if (!isOpen) {
-    // Who tries again later has to find out that it has opened.
+    // Later tries have to ask the platform again.
     dynamicSettingsService.clearAnonymousSettingsCache()
     fetchAreas().then(() => commonUtils.openIDXoverCapacityModal(), () => {})
   }

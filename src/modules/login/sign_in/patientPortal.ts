@@ -9,17 +9,17 @@ import { isOwnHost } from '../session/leaveThroughPortal'
 
 const { APIUrls: { endpoints }, templateUrls } = OV_CONSTANTS
 belongTo('visitor', 'next', 'next_params')
-/** This tab has gone to the portal. In another one somebody else may sign in meanwhile, by a link of their own. */
+/** This tab has gone to the portal. Kept per tab, as somebody else may sign in in another one. */
 const isAway = inTab<boolean>('at_patient_portal', 'device')
 
-/** The portal's service drops what it does not know, so the wanted screen waits here as well. */
+/** Stores the wanted screen, as the portal's service drops parameters that it doesn't know. */
 function park(next?: string, params?: string) {
   const { appStorage } = Orvia.services
   appStorage.set('next', next)
   appStorage.set('next_params', params)
 }
 
-/** What was wanted before the trip through the portal, once. */
+/** Takes the wanted screen out of storage. Empty unless this tab has gone to the portal. */
 export function takeParked(): { next?: string, params?: string } {
   const { appStorage } = Orvia.services
   const parked = isAway.get() ? { next: appStorage.get<string>('next'), params: appStorage.get<string>('next_params') } : {}
@@ -29,14 +29,14 @@ export function takeParked(): { next?: string, params?: string } {
   return parked
 }
 
-/** Both values may come from a link: they must not get to say where the sign-in token is sent. */
+/** `next` and `params` may come from a link. They are encoded, or they could change where the token is sent. */
 function portalAddress(next = '', params = '') {
   const { decodeParams, encodeParams } = Orvia.services.commonUtils
   const wanted = `next=${encodeURIComponent(next)}&params=${params && encodeParams(decodeParams(params))}`
   return `${configConstant.BASE_API_URL}${endpoints.velmont_saml_login}/?RelayState=jwt_login&${wanted}`
 }
 
-/** On the phone the portal's way back names a path of the app, encoded as a whole or with a query as it stands. */
+/** On the phone the portal returns with a path of the app in `endpoint`, encoded as a whole or with a plain query. */
 function endpointOf(address: string) {
   const [, endpoint = ''] = (isOwnHost(address) && /^\?endpoint=(.*)/.exec(new URL(address.replace('#/', '')).search)) || []
   return endpoint.includes('?') ? endpoint : decoded(endpoint)
@@ -60,7 +60,7 @@ export function patientPortalLogin(next?: string, params?: string) {
   services.inAppBrowserService.openUntil(address, (url) => !!endpointOf(url), comeBack)
 }
 
-/** Explains the trip before it starts. */
+/** Explains in a dialog that the portal opens next. */
 export function openPortalDialog(next?: string, params?: string) {
   const modal = Orvia.services.modalService.open({ templateUrl: templateUrls.ssoLoginModal, size: 'SIZE_504' })
   modal.result.then(() => {

@@ -22,13 +22,13 @@ export function stateAfterRefusal(
   if (refusal.user_client_details) {
     return { state: REGISTERED_ON_CLIENT, params: { loginData: refusal.user_client_details } }
   }
-  // Without the address, which a link doesn't tell, that page can do nothing.
+  // That page needs the e-mail address, which sign-in by a link doesn't have.
   if (refusal.email_unclaimed && sent.username) return { state: EMAIL_UNCLAIMED, params: { email: sent.username } }
   if (refusal.error_message) return
   if (refusal.registration_data_error) {
     return { state: COMPLETE_REGISTRATION, params: {
       registration_errors: encodeParams(refusal.registration_data_error[0]),
-      // A link signs in without a request of its own.
+      // Sign-in by a link has no username and password to pass on.
       loginData: sent.username && encodeParams(sent),
       next, params, rememberMe, setupTouchId,
     } }

@@ -1,7 +1,7 @@
 import { Orvia } from '@/core/orvia'
 import type { OvForm } from '@/shared/forms/useForm'
 
-/** Enough for its owner to know it again. */
+/** Shows enough for its owner to recognise the address. */
 const masked = (email: string) => `${email.slice(0, 4)}xxxxxxx`
 
 /** The address that sign-in was asked to remember. It stands masked in the field until somebody types another. */
@@ -16,7 +16,7 @@ export function useRememberedEmail(screen: { form: OvForm, username: string, rem
   function makeRoom() {
     if (!isShown()) return
     screen.username = ''
-    // Nothing is missing yet, also after a first try: a message that comes and goes would move the buttons below.
+    // The emptied field shows no "required" error, which would move the buttons below.
     screen.form.submitted = false
     const field = screen.form.fields.username
     if (field) field.touched = false
@@ -25,18 +25,18 @@ export function useRememberedEmail(screen: { form: OvForm, username: string, rem
     isShown,
     isOf: (other?: string) => !!email && email === other,
     makeRoom,
-    /** Who only passes through the field has not chosen another address. */
+    /** Shows the remembered address again if nothing else was typed. */
     comeBack() { if (email && !screen.username) screen.username = masked(email) },
-    /** It is the member's no more. */
+    /** For a member whose e-mail address has changed. */
     forget() {
       void Orvia.services.emailStoreService.removeEmail()
-      // On the phone it may still be on its way.
+      // On the phone the address may still be loading.
       void reading.then(() => {
         makeRoom()
         email = ''
       })
     },
-    /** What to sign in with. */
+    /** The full address, also while the field shows it masked. */
     username: () => isShown() ? email : screen.username,
   }
 }

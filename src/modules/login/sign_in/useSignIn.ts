@@ -21,7 +21,7 @@ import { startSecondStep } from './secondStep'
 
 export type Sent = { username: string, password: string } | { username: string, touch_id: string } | { jwt_token: string }
 
-/** What signing in needs of its screen, and tells it. */
+/** What `useSignIn` reads and sets on its screen. */
 export interface SignInScreen {
   form: OvForm
   isPendraMismatch: boolean
@@ -31,19 +31,18 @@ export interface SignInScreen {
 }
 
 const { settings, templateUrls } = OV_CONSTANTS
-/** The token of the link by which the member has come. It is good for one time, and they may follow it again. */
+/** Token of the link that opened this session. It works once, so following the link again just goes on with the session. */
 export const ownLink = inBrowser<string>('own_link')
 
-/** The road of every sign-in, from the request to the first screen or to whatever has to come before. */
+/** Every sign-in, from the request to the first screen or to what has to come before it. */
 export function useSignIn(
   screen: SignInScreen, wanted: { next?: string, params?: string }, isCampaign: boolean, isRemembered: (email?: string) => boolean,
 ) {
   const { services } = Orvia
   const context = () => ({ ...wanted, rememberMe: screen.rememberMe, setupTouchId: screen.setupTouchId })
   let tried: Sent
-  /** Another screen is on its way. */
   let isLeaving = false
-  // The page of a link says itself that it doesn't work.
+  // The page of a sign-in link says itself that the link doesn't work.
   const failed = () => 'jwt_token' in tried ? undefined : somethingWentWrong()
   const signingIn = sending(failed, {
     mayRepeat: true,
@@ -61,7 +60,7 @@ export function useSignIn(
     },
   })
 
-  /** What concerns the password stands below it, where one was typed. */
+  /** Shows the text below the password field, if a password was sent. */
   function refuse(text: string) {
     if (!('password' in tried)) return text
     screen.form.setError('password', text)
@@ -73,7 +72,7 @@ export function useSignIn(
     screen.form.setError('password', '')
   }
 
-  /** Whoever comes by a token may find somebody else signed in, to whom nothing opens of what they have to do first. */
+  /** A sign-in link may find another member's session. It ends, as the pages of the next steps open for visitors only. */
   function makeWay(sent: Sent) {
     if ('jwt_token' in sent && services.appStorage.get('auth_token')) services.accountsService.makeWay()
   }
@@ -94,11 +93,11 @@ export function useSignIn(
       signingIn.failure = failed()
       return false
     }
-    // A link has no box to tick: whoever is remembered here stays so, with their fingerprint.
+    // Sign-in links have no "Save email" box, so a remembered member stays remembered, with their fingerprint.
     if ('jwt_token' in sent) screen.rememberMe = isRemembered(answer.email)
     hideChat()
     services.appStorage.remove('my_health_journey_id')
-    // What was wanted before the trip through the patient portal counts for whoever comes back from it, and nobody else.
+    // The screen wanted before the trip to the patient portal counts only for the member who returns from there.
     const parked = takeParked()
     if ('jwt_token' in sent && (parked.next || parked.params)) wanted = parked
     if (!answer.two_factor_auth_type) return goOn(answer, sent)

@@ -22,7 +22,7 @@ interface Screen {
   text: string
   image: string
   content: TemplateKey
-  /** What is new, by edition. */
+  /** Summaries of the changes, by edition. */
   summaries: Partial<Record<string, TemplateKey>> & { default: TemplateKey }
 }
 
@@ -53,7 +53,7 @@ const screens: Screen[] = [
 export function legalDocumentsUpdateCtrl(services: Services, { params }: ScreenInputs) {
   const { commonUtils, kinfoldService, mixPanelService, modalService, profileService } = services
   const asked = Number(params.screenId)
-  /** With a number in the address, and for whoever acts for the member: nobody accepts anything in another's name. */
+  /** With `screenId` in the address, or for a helper, who can't accept anything in the member's name. */
   const isForReading = asked in screens || !kinfoldService.isOriginalUser()
   const position = ref(asked in screens ? asked : 0)
 
@@ -89,7 +89,7 @@ export function legalDocumentsUpdateCtrl(services: Services, { params }: ScreenI
       accept_new_tos_pp: true, applicableNewPolicyTriggerId: params.applicableNewPolicyTriggerId,
     }).then(() => undefined, (error: unknown) => ({ error }))
     const profile = await profileService.refreshProfileCache().catch(() => undefined)
-    // Another tab may have accepted them, or an earlier try whose answer was lost: then they are refused.
+    // The platform refuses documents that were accepted already, in another tab or by a try whose answer was lost.
     if (refusal && (!profile || profile.accept_new_terms?.effective_date)) throw refusal.error
   }, () => {
     const { back, params: wanted } = readWayBack()
@@ -102,7 +102,7 @@ export function legalDocumentsUpdateCtrl(services: Services, { params }: ScreenI
     modalService.open({ templateUrl: templateUrls.legalUpdateConfirmationModal, controller: LegalUpdateConfirmationCtrl })
   }
 
-  // Whoever reads on in another language has read neither document in it.
+  // After a change of language both documents have to be read again.
   if (!isForReading) {
     watch(commonUtils.getCurrentLanguageCode, () => {
       position.value = 0

@@ -30,7 +30,7 @@ export function deleteAccountCtrl({ accountAccessService }: Services, { params }
     deleting: sending(failure, {
       outcomes: {
         [BAD_REQUEST]: (error) => { vm.link.data = refusedLink(error) },
-        // An account that is gone is refused as the link is, so this says nothing of it.
+        // A 404 doesn't mean that the account is gone: that comes as BAD_REQUEST.
         [NOT_FOUND]: failure,
       },
     }),

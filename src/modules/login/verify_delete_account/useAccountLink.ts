@@ -6,12 +6,12 @@ import type { ApiError } from '@/core/rest/client'
 import { translate } from '@/core/texts/texts'
 
 export interface AccountMessage { heading: string, description: string, button: string }
-/** The link leads nowhere any more: the account is gone, or the link was used or is too old. */
+/** "removed": the account is gone. "invalid": the link was used or is too old. */
 type LinkState = 'good' | 'removed' | 'invalid'
 
 const { ACCOUNT_VERIFICATION, settings } = OV_CONSTANTS
 
-/** Any other failure than a refusal says nothing about the link. */
+/** Undefined for errors that say nothing about the link, like a lost connection. */
 export function refusedLink({ response, status }: ApiError): LinkState | undefined {
   if (status !== settings.BAD_REQUEST) return
   const [reason] = (response.data as { token?: string[] } | undefined)?.token ?? []
@@ -27,7 +27,7 @@ export const tryLink = (check: () => Promise<unknown>) => check().then((): LinkS
 /** What the two screens behind an e-mailed account link have in common. */
 export function useAccountLink(check: () => Promise<unknown>, message: AccountMessage) {
   const { rootScope } = Orvia
-  // It says that all went well, which nobody knows yet.
+  // The page's own title reports success, so it waits for the check of the link.
   const { pageTitle } = rootScope
   rootScope.pageTitle = ''
 
@@ -35,7 +35,7 @@ export function useAccountLink(check: () => Promise<unknown>, message: AccountMe
     link: loading(() => tryLink(check)),
     /** Shows once the server has confirmed the link. */
     message,
-    /** What there is instead of the message. */
+    /** Heading in place of `message` when the link doesn't work. */
     problem: computed((): string => vm.link.isLoading || vm.link.data === 'good' ? '' : translate(
       vm.link.data === 'removed' ? 'Account Deactivated' : vm.link.data ? 'Link Expired' : 'Something Went Wrong')),
     /** What to do about a link that is too old. */

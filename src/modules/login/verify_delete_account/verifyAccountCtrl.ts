@@ -9,7 +9,7 @@ import { useAccountLink } from './useAccountLink'
 
 const { VERIFIED_BUTTON_TEXT, VERIFIED_DESCRIPTION, VERIFIED_HEADING } = OV_CONSTANTS.ACCOUNT_VERIFICATION
 
-/** A link is good once, and members come back to it from the terms. */
+/** Links used here before. They work once, but members come back to this page from the terms. */
 const verified = new Set<string>()
 
 /** A new member confirms their e-mail address. */

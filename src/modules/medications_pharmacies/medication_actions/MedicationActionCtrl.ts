@@ -22,7 +22,7 @@ export function MedicationActionCtrl(
     refills: loading(() => medicPharmaciesService.getPendingRefills()),
     hasWayBack: !!readWayBack().back,
     mayChange: mayChange('medication'),
-    /** Whose patient portal takes refills. The profile, which knows of it, may come later than the page. */
+    /** The client's name, if its patient portal takes refills. The profile, which tells so, may load late. */
     portal: computed(() => rootScope.showMyChartTiles && rootScope.mychartAllowedDataTiles?.medrefill ? clientName.value : undefined),
     refill, openPortal,
   })

@@ -28,10 +28,10 @@ import { cropOwnPicture } from '../ownPicture'
 import { planPrices } from './planPrices'
 
 const { MEDICATION_TAB, settings, templateUrls } = OV_CONSTANTS
-/** From here on it stands for a price that nobody knows. */
+/** Stands for an unknown price. */
 const NO_PRICE = 100_000_000
 
-/** One medicine of the member: what there is to know and to do. */
+/** One medicine of the member: details, label, prices and actions. */
 export function MedicationDetailsCtrl(services: Services, { params }: ScreenInputs) {
   const { $featureFlags, clientConfigService, commonUtils, medicationActionService, modalService, prescriptionService } = services
   const id = params.memberPharmaceuticalId as string | undefined
@@ -87,7 +87,7 @@ export function MedicationDetailsCtrl(services: Services, { params }: ScreenInpu
     }))
     // Without its drug there is nothing to show.
     if (!medicine.pharmaceutical) throw new TypeError('The medicine has no drug.')
-    // A drug of the formulary is nobody's medicine yet.
+    // A formulary drug isn't the member's medicine, so it can't be edited.
     const isEditable = !isFormulary && !medicine.is_historical && mayChange('medication')
     if ($featureFlags.fetchedFeatureFlags.newMedicineFlow && isEditable && !asksForDetails(params)) editMedication(medicine, true)
     return medicine
@@ -99,7 +99,7 @@ export function MedicationDetailsCtrl(services: Services, { params }: ScreenInpu
     const { name, ndc_code, strength, strength_measure } = pharmaceutical
     Orvia.rootScope.pageTitle = `${translate('Medicine')} - ${name}`
     prescriptionService.goodRXPriceCompare({
-      // The platform's own wording, without what makes it easier to read.
+      // The strength as the platform writes it, such as ".5mg".
       name, quantity, dosage: [strength, strength_measure].join('') || undefined, ndc: ndc_code ?? undefined,
     }).then((prices) => { vm.prices = prices }, () => { vm.prices = undefined }).finally(() => { vm.arePricesLoading = false })
     if (vm.section && !before) void nextTick(() => document.getElementById(`section-${vm.section}`)?.scrollIntoView({ behavior: scrollBehavior() }))
@@ -107,9 +107,8 @@ export function MedicationDetailsCtrl(services: Services, { params }: ScreenInpu
 
   function goBack() { void leadBack('medications_pharmacies') }
 
-  /** What the platform makes of a change shows at once. */
   const reload = () => { void vm.medicine.load() }
-  /** Another tab may have changed it, or a try whose answer was lost. What can't be read stays as it is. */
+  /** Another tab or a lost try may have changed the medicine. A failure keeps what is shown. */
   async function lookAgain() {
     const before = vm.medicine.data
     const now = before && await here(prescriptionService.getPrescriptionOverview(before.id, { ignore_error: true })).catch(() => undefined)

@@ -8,7 +8,7 @@ import type { PharmacyType, Plan, RtpbcPricing, RtpbcQuery } from '../medicineRe
 const USUAL_PLAN = 'PPO Gold $1,750'
 const USUAL_PHARMACY = '1 Month Supply via in-network retail pharmacy'
 
-/** What a medicine costs through the member's plan, and which drugs would do as well. */
+/** What a medicine costs through the member's plan, and similar drugs. */
 export function planPrices({ prescriptionService }: Services, id: string, params: RouteParams) {
   const drug = { is_formulary: params.isFormulary, drug_tier: params.drugTier }
   const plan_id = (params.planExternalId as string | undefined) ?? null
@@ -24,7 +24,7 @@ export function planPrices({ prescriptionService }: Services, id: string, params
     reload,
   })
 
-  /** What one plan pays says nothing about another. */
+  /** Clears the price first: it belongs to the last plan. */
   function reload() {
     chosen = { plan_id: vm.plan?.external_id, pharmacy_type: vm.pharmacyType?.code }
     vm.pricing.data = undefined

@@ -23,13 +23,13 @@ const MEDICINES = 12
 const SPOKEN_TIME = 'hh:mm a'
 
 export type Dose = ReminderEvent
-/** What is due at one time of the day. */
+/** The doses that are due at `key`, a time of the day. */
 export interface DoseGroup { key: string, value: Dose[] }
 
-/** A day that is opened again brings new records of the same doses. */
+/** Identifies a dose also after its day was loaded again. */
 const keyOf = ({ event_datetime, event_id }: Dose) => `${event_id} ${event_datetime}`
 
-/** An unreadable time is left out. One without a day is read as it stands: today's clocks may leave out its hour. */
+/** Undefined if unreadable. Times without a day are read as UTC: local time lacks an hour when clocks go forward. */
 function spoken(time: string | null | undefined, format: MomentFormatSpecification = TIME_FORMAT, as = SPOKEN_TIME) {
   const read = time ? (format === TIME_FORMAT ? moment.utc : moment)(time, format) : undefined
   return read?.isValid() ? read.format(as) : undefined
@@ -40,9 +40,9 @@ const detailOf = ({ response }: ApiError) => (response?.data as { data?: { detai
 /** The doses of a day, and how each of them stands. */
 export function MedicineReminderCtrl({ medicPharmaciesService, modalService }: Services) {
   let day = moment()
-  /** When it was chosen. */
+  /** Whether `day` was today when it was chosen. */
   let wasToday = true
-  /** Grows with whatever is done here: what was asked before that is no news any more. */
+  /** Counts what the member does, so that answers to earlier requests are ignored. */
   let acts = 0
   const vm = reactive({
     reminders: loading(() => load()),
@@ -51,10 +51,10 @@ export function MedicineReminderCtrl({ medicPharmaciesService, modalService }: S
       'An error occurred while updating reminder status. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].'),
     { mayRepeat: true }),
     isChanging: (dose: Dose): boolean => vm.changing.sends(keyOf(dose)),
-    /** Why the change of a dose has failed, and its next try. Each stays until then, whatever is done with the others. */
+    /** Failed changes and their retry, by `keyOf` the dose. Changes of other doses don't clear them. */
     failures: new Map<string, Pick<Sending, 'again' | 'failure'>>(),
     failureOf: (dose: Dose) => vm.failures.get(keyOf(dose)),
-    /** Whether the day on the screen has one. */
+    /** Whether a dose on the screen has a failure. */
     showsFailed: computed((): boolean => !!vm.reminders.data?.groups.some(({ value }) => value.some(vm.failureOf))),
     onDateChange, changeStatusCallBack, addMedication,
   })
@@ -92,13 +92,13 @@ export function MedicineReminderCtrl({ medicPharmaciesService, modalService }: S
     void vm.reminders.load()
   }
 
-  /** As the list of its day has it. */
+  /** The dose as the platform has it now. */
   async function look(dose: Dose, on: Moment): Promise<DoseStatusAnswer | undefined> {
     const { groups } = await load(on)
     const kept = groups.flatMap(({ value }) => value).find((one) => keyOf(one) === keyOf(dose))
     return kept && { ...kept, snooze_time: kept.snooze_time && moment(kept.snooze_time, SPOKEN_TIME).format() }
   }
-  /** Nobody should take a dose twice: what was said of it elsewhere stands, and so does a change whose answer got lost. */
+  /** Nobody should take a dose twice, so "taken" or "skipped" from another device wins, and a lost answer is looked up. */
   async function save(dose: Dose, body: DoseStatusChange, oldStatus: DoseStatus, on: Moment): Promise<DoseStatusAnswer> {
     vm.failures.delete(keyOf(dose))
     const newest = await lookFirst(() => look(dose, on))
@@ -112,7 +112,7 @@ export function MedicineReminderCtrl({ medicPharmaciesService, modalService }: S
     }
   }
 
-  /** The picker has set the new status already. While one is on its way, another doesn't count. */
+  /** The picker has already set `dose.status`. While the dose is being saved, another change is undone. */
   async function changeStatusCallBack(dose: Dose, status: DoseStatus, oldStatus: DoseStatus) {
     if (vm.isChanging(dose)) return void (dose.status = oldStatus)
     acts++
@@ -123,7 +123,7 @@ export function MedicineReminderCtrl({ medicPharmaciesService, modalService }: S
       isSaved = true
       acts++
       if (!vm.reminders.data?.groups.some(({ value }) => value.includes(dose))) void vm.reminders.load()
-      // After a failure the card has gone back to the status before, and the same change may have gone out once more.
+      // Sets the status, too: a retry starts from the old one, to which the failure has reset the card.
       Object.assign(dose, {
         status: answer.status, allowed_status: answer.allowed_status ?? [], snooze_time: spoken(answer.snooze_time, moment.ISO_8601, 'h:mm a'),
       })
@@ -140,7 +140,7 @@ export function MedicineReminderCtrl({ medicPharmaciesService, modalService }: S
     vm.failures.set(keyOf(dose), { failure: vm.changing.failure, again: () => changeStatusCallBack(dose, status, oldStatus) })
   }
 
-  /** Reminders are set where the medicine is. */
+  /** Reminders are set in a medicine's details, so this leads to the medicines. */
   function addMedication() {
     void openPage('medications_pharmacies', { collapsePast: true })
   }

@@ -11,7 +11,7 @@ export interface ReminderForm {
   interval?: number
   repeatDays: DayCode[]
   timesPerDay?: number
-  /** One for each time of the day, such as "08:15"; empty until it is chosen. */
+  /** Such as "08:15"; an empty one isn't chosen yet. */
   dayTime: string[]
   instructionsForUse: string
   isNotifyRefill: boolean
@@ -30,7 +30,7 @@ export const weekdays: { id: DayCode, text: string }[] = [
 export const newReminder = (instructionsForUse = ''): ReminderForm =>
   ({ repeatDays: [], dayTime: [], instructionsForUse, isNotifyRefill: true, isNotifyMedication: true })
 
-/** A medicine without a reminder starts like a new one. */
+/** Without a reminder, the form for a new one. */
 export function reminderOf(alert?: MedicationAlert | null, instructions?: string | null): ReminderForm {
   if (!alert?.frequency) return newReminder(instructions ?? '')
   const { day_time, frequency, interval, medication_alert, refill_alert, week_days } = alert
@@ -43,7 +43,7 @@ export function reminderOf(alert?: MedicationAlert | null, instructions?: string
   }
 }
 
-/** What the platform keeps; nothing until the member has said how often. */
+/** The reminder as it is sent; undefined without a frequency. */
 export function alertOf(form: ReminderForm): MedicationAlertSubmission | undefined {
   const { dayTime, frequency, instructionsForUse, interval, isNotifyMedication, isNotifyRefill, repeatDays } = form
   if (!frequency) return undefined
@@ -55,7 +55,7 @@ export function alertOf(form: ReminderForm): MedicationAlertSubmission | undefin
   }
 }
 
-/** Days and times are changed together; the instructions stand for themselves. */
+/** Fields that `overNewest` keeps together. The instructions are merged on their own. */
 export const SCHEDULE = ['frequency', 'interval', 'repeat_days', 'day_time', 'timesPerDay']
 
 export function setTimesPerDay(form: ReminderForm, count: number) {
@@ -66,11 +66,11 @@ export function setTimesPerDay(form: ReminderForm, count: number) {
 const quarterHours = Array.from({ length: QUARTERS }, (_, index) =>
   `${String(Math.floor(index / 4)).padStart(2, '0')}:${String(index % 4 * 15).padStart(2, '0')}`)
 
-/** What can be chosen for one time of the day: no other one's, and its own, even when it is off the quarter hour. */
+/** Choices for one time field: quarter hours that no other field has, and its own time, whatever it is. */
 export function timesFor({ dayTime }: Pick<ReminderForm, 'dayTime'>, index: number) {
   const own = dayTime[index]
   return [...new Set([...quarterHours, ...own ? [own] : []])].sort()
     .filter((time) => time === own || !dayTime.includes(time))
-    // Today's clocks may leave out an hour that all other days have.
+    // UTC: local time lacks an hour when clocks go forward.
     .map((id) => ({ id, text: moment.utc(id, 'HH:mm').format('hh:mm a') }))
 }

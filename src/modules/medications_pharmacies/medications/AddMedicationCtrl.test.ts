@@ -114,7 +114,7 @@ test('what arrives late takes no form of the next medicine away', () => {
 const already = new ApiError(400, {
   status: 400, data: { data: { pharmaceutical_already_exists: [{ pharmaceutical_name: 'Metformin' }] } }, config: { url: '', method: 'POST', params: {} },
 })
-/** Of somebody who has Metformin already. */
+/** Services of a member who already has Metformin. */
 const forNewOnes = {
   ...Orvia.services, $featureFlags: { fetchedFeatureFlags: {} }, locationFactory: { getLocation() {} }, medicPharmaciesService: { search: async () => ({}) },
   mixPanelService: { trackEvent() {} }, doctorsService: { getOwnPhysicians: async () => [] }, profileService: { getProfile: async () => ({}) },
@@ -150,7 +150,7 @@ test('a medicine that was given up isn\'t added in place of the next one, nor af
   const next = await open()
   expect([next.page.name, readForm()]).toEqual(['FIND_MEDICATION', undefined])
 
-  // Only another medicine begins anew.
+  // The same medicine keeps what was filled in, another one starts empty.
   const choose = (id: string) => next.selectPrescription({ id, display_text: id })
   choose('Amoxicillin')
   next.data.rxId = '7'

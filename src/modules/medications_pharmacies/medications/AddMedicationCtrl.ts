@@ -64,13 +64,13 @@ export function AddMedicationCtrl(
   const begun = stored && belongsHere(stored, entrance) ? stored : undefined
   if (begun) forgetLeft(begun)
   const flow = startOfFlow(entrance)
-  /** The page that waits for the medicine. The details of one wait for that one alone. */
+  /** The page that waits for the medicine. A details page waits only for an edit that was opened from it. */
   const waiting = flow?.back === ROUTE_STATES.MEDICATION_DETAILS && entrance.back !== flow.back ? undefined : flow
-  // It has another one in mind than what was left.
+  // A form that was left is restored only if no page and no condition asks for a certain medicine.
   const isForAny = !params.condition && !waiting
   const start = begun ?? (isForAny ? takeLeft() : undefined) ?? emptyForm({ id: 1 })
   const isEditing = !!start.id
-  /** Leads to the health summary, not to the details. */
+  /** The short form replaces the details page, so it leads back to the health summary. */
   const isInPlaceOfDetails = isShort && isEditing && !asksForDetails(entrance.params)
   const pages = wizardPages({ isShort, isEditing, hasReminder: !!start.before?.reminder.frequency })
   const none = { id: NONE_OPTION, name: translate('None') }
@@ -78,19 +78,19 @@ export function AddMedicationCtrl(
   if (doctorData) {
     const { id, user } = doctorData.physician
     if (start.medicine) start.doctor = { id, name: user.full_name }
-    // A reload doesn't put them into the place of whom the member has chosen since.
+    // Removes the doctor from the address, or a reload would undo a later choice.
     void noteInAddress({ params: entrance.back && encodeWayBack(entrance) })
   }
   const { doctor = none, pharmacy = none } = start
   Object.assign(start, { doctor, pharmacy })
 
-  /** What members had before holds neither their new reminder nor their refill. */
+  /** Tells the new medicine from an older one of the same drug, after a lost answer. */
   const readOwn = () => isEditing ? undefined : additions(() => medicPharmaciesService.search({}))
   let added = readOwn()
 
   const newestProducts = latest()
   const products = shallowRef<Pharmaceutical[]>([])
-  /** May not be among the favorites. */
+  /** The chosen pharmacy, which `ownPharmacies` may lack. */
   const ownPharmacy = shallowRef<PharmacyChoice>(pharmacy)
 
   const vm = reactive({
@@ -98,11 +98,11 @@ export function AddMedicationCtrl(
     page: computed((): WizardPage => pages.find(({ name }) => name === vm.data.page) ?? pages[0]!),
     steps: pages.filter(({ isStep }) => isStep),
     hasWayBack: !!entrance.back,
-    /** What has to be there to go on, and isn't. */
+    /** The first list that is needed to go on and failed to load. */
     missing: computed((): Loading<unknown> | undefined => [vm.categories, vm.ownDoctors, vm.names, vm.dosages].find(({ error }) => error)),
 
     searchText: '',
-    /** What is looked for. A medicine that was found keeps its own. */
+    /** Category of the search. A chosen medicine has its own in `data.type`. */
     category: start.type,
     found: computed((): Choice<string>[] => withText(vm.names.data ?? [], vm.searchText)),
     tab: start.type.id - 1 as number | undefined,
@@ -111,13 +111,13 @@ export function AddMedicationCtrl(
     names: loading(async (): Promise<Choice<string>[]> => isEditing ? [] : drugNames(vm.category.id, params.condition)),
     dosages: loading(loadDosages),
     ownPharmacies: loading(loadPharmacies),
-    // Another one is picked on the page that adds providers.
+    // "Other" leads to the page that adds providers, which needs this right.
     doctors: computed((): DoctorChoice[] => withChosen(vm.ownDoctors.data, doctor, mayChange('doctors'))),
     pharmacies: computed((): PharmacyChoice[] => withChosen(vm.ownPharmacies.data, ownPharmacy.value)
       .map((one) => ({ ...one, lines: placeLines(one) }))),
     birthday: undefined as string | undefined,
 
-    /** The member has the medicine already. */
+    /** Name of the medicine, if the member already has it. */
     existing: undefined as string | undefined,
     imageError: undefined as string | Markup | undefined,
     isNoPicture: false as boolean | undefined,
@@ -127,7 +127,7 @@ export function AddMedicationCtrl(
 
     changeCategory, selectPrescription, selectDosage, selectPhysician, selectPharmacy,
     next, skip, back, cancel, startOver, resetData, addPrescription, viewExisting, showAvailableImages, onImageChange,
-    /** A step back loses nothing. The first one leaves the form, and asks. */
+    /** On the first page this leaves the form, so it asks before. */
     goBack: () => isFirst() ? leaving(back) : back(),
     openDetails: () => leaving(() => leadBack('medications_pharmacies', {}, { with: { tab: 'overview' } })),
     handleMixPanelEvent: (text: string) => mixPanelService.trackEvent(`Onboarding - ${text}`),
@@ -150,7 +150,7 @@ export function AddMedicationCtrl(
 
   // What can be chosen
 
-  /** Whoever may see the medicines alone adds one without providers and pharmacies. */
+  /** Helpers without the right to providers or pharmacies add medicines without them. */
   function mayRead(section: Section) { return !!Orvia.rootScope.kinfoldSectionPermissions?.[section].read }
 
   async function loadDoctors(): Promise<DoctorChoice[]> {
@@ -159,7 +159,7 @@ export function AddMedicationCtrl(
     const alike = namesakes(own, ({ user }) => user.full_name)
     return own.map((one) => ({ id: one.id, name: one.user.full_name, lines: alike.has(one) ? providerLines(one) : [] }))
   }
-  /** A choice that isn't among the offered ones stays a choice. */
+  /** The offered entries, `choice` if it isn't among them, "Other" and "None". */
   function withChosen<Choice extends { id: number | string, name: string }>(offered: Choice[] = [], choice: Choice, mayBeOther = true): Choice[] {
     const isMissing = choice.id !== NONE_OPTION && !offered.some(({ id }) => isSameId(id, choice.id))
     return [...isMissing ? [choice] : [], ...offered, ...mayBeOther ? [other as Choice] : [], none as Choice]
@@ -177,7 +177,7 @@ export function AddMedicationCtrl(
     if (!dosages) return
     const isUntouched = isEditing && !isHalfFilled(vm.data)
     selectDosage(dosages.find(({ id }) => isSameId(id, vm.data.dosage?.id)))
-    // One that is no longer offered leaves the form by itself.
+    // A dosage that is no longer offered was cleared, which doesn't count as the member's change.
     if (isUntouched) vm.data.sent![0] = changesOf(vm.data)
   })
 
@@ -204,7 +204,7 @@ export function AddMedicationCtrl(
   function selectPrescription(choice: Choice<string>) {
     vm.existing = vm.imageError = undefined
     const { medicine, type } = vm.data
-    // Whoever comes back to the same one hasn't given up what they have told of it.
+    // Choosing the same medicine again keeps what was filled in.
     if (medicine?.id !== choice.id || type.id !== vm.category.id) {
       vm.data = { ...emptyForm(vm.category), medicine: choice, doctor: none, pharmacy: none }
       vm.dosages.data = undefined
@@ -224,7 +224,7 @@ export function AddMedicationCtrl(
 
   function selectPhysician(doctor: DoctorChoice | undefined) {
     if (doctor?.id !== OTHER_OPTION) return void (vm.data.doctor = doctor)
-    // They may go on from there to somewhere else.
+    // Members may not come back from the provider search, so keep the form.
     if (!isEditing) keepLeft(vm.data)
     void openPage('find_a_doctor', { doctorsOnly: true }, { waits: true })
   }
@@ -242,11 +242,11 @@ export function AddMedicationCtrl(
   // From page to page
 
   function open(page: WizardPage) {
-    // Whoever looks for another one has nothing to lose by one that they have already.
+    // A new search drops a medicine that the member already has.
     if (vm.existing && page.name === 'FIND_MEDICATION') vm.data = emptyForm(vm.category)
     vm.data.page = page.name
     vm.form.reset()
-    // What has failed on the page before is no news on this one.
+    // The failure belongs to the page before.
     vm.saving.failure = undefined
     vm.isNoPicture = false
   }
@@ -269,7 +269,7 @@ export function AddMedicationCtrl(
     else if (isInPlaceOfDetails) void leaveFor(ROUTE_STATES.CLINICAL_SUMMARY)
     else if (!leave()) void leadBack('medications_pharmacies')
   }
-  /** Gives a new medicine up. What has changed of one that the member takes is asked about. */
+  /** Discards a new medicine. An edit asks before changes are lost. */
   function cancel() {
     if (isEditing) return vm.goBack()
     if (vm.saving.isSending) return
@@ -278,7 +278,7 @@ export function AddMedicationCtrl(
   }
   backBySteps(isFirst, back)
   const leaving = askToLeave(() => isHalfFilled(vm.data))
-  /** To the screen that waits for the medicine, which keeps a way back of its own. */
+  /** Returns to the page that waits for the medicine; false if none does. */
   function leave() {
     if (!waiting) return false
     keptForm.remove()
@@ -286,7 +286,7 @@ export function AddMedicationCtrl(
     return true
   }
 
-  /** The chosen tab stays the type of the next medicine. */
+  /** Starts another medicine, in the category of the open tab. */
   function resetData() {
     vm.data = emptyForm(vm.category)
     added = readOwn()
@@ -296,7 +296,7 @@ export function AddMedicationCtrl(
     vm.handleMixPanelEvent('Add Your Medicines - Add Medicine - Clicked back')
     search()
   }
-  /** Only another medicine begins anew. */
+  /** Keeps the form until another medicine is chosen. */
   function search() {
     show('FIND_MEDICATION')
     vm.existing = vm.imageError = undefined
@@ -318,7 +318,7 @@ export function AddMedicationCtrl(
     })
     offered.result.then((choice) => {
       if (choice?.image) vm.data.pill_image = choice.image
-      // It stands in for its dosage in the list, too, and never under the label of another product.
+      // Changes the dosage in place, so the list shows the product, too. It may have no `label_image`.
       if (choice?.dosage) Object.assign(vm.data.dosage!, { label_image: undefined }, choice.dosage, { display_text: strengthOf(choice.dosage) })
       vm.data.isNotAmongProducts = !choice?.dosage
     }, () => {})
@@ -351,9 +351,9 @@ export function AddMedicationCtrl(
       else show('ADD_MEDICATION_SUCCESS')
     }, {
       about: body.pharmaceutical, success, found: isEditing ? undefined : () => findNew(body, type),
-      // Nobody adds what is there already.
+      // A medicine that the member already has needn't be kept.
       keep: (error) => { if (!isEditing && !refusalsOf(error).pharmaceutical_already_exists) keepRefused(vm.data) },
-      // Nobody should be reminded at the times before.
+      // Without `correct`, reminders would come at the times of the lost try.
       entry: body, correct: ({ id }) => prescriptionService.editPrescription({ ...body, prescription_fill: undefined }, id),
     })
   }
@@ -372,14 +372,14 @@ export function AddMedicationCtrl(
     if (found) noteAdded(sent, type)
     return found
   }
-  /** Whoever has left by then has added it all the same. */
+  /** Runs even if the member has left the form. */
   function noteAdded(sent: PrescriptionSubmission, { id }: MedicationCategory) {
     forgetSent(sent)
     const type = vm.categories.data?.find((category) => category.id === id)?.display_text
     mixPanelService.trackEvent(PRESCRIPTION_ADD_MIXPANEL_TEXT, { type })
   }
 
-  /** Each refusal is told on the page that it concerns. */
+  /** Opens the page of the form that the refusal is about. */
   function refuse(error: ApiError) {
     const { pill_image, pharmaceutical_already_exists: isKnown, ...refusals } = refusalsOf(error)
     const answer = error.response.data as { data?: { pharmaceutical_already_exists?: KnownMedicine[] } } | undefined
@@ -393,7 +393,7 @@ export function AddMedicationCtrl(
   }
 
   profileService.getProfile().then(({ user }) => { vm.birthday = toDay(user?.date_of_birth)?.format(ISO_DATE_FORMAT) }, () => {})
-  // The browser's Back leads here once more when the medicine has been changed.
+  // After an edit, the browser's Back opens this page without its form, so go on to the details.
   if (!isEditing && waiting?.back === ROUTE_STATES.MEDICATION_DETAILS) leave()
   return vm
 }

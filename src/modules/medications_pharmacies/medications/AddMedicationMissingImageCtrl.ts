@@ -5,7 +5,7 @@ import type { Markup } from '@/core/texts/markup'
 import type { Pharmaceutical } from '../medicineRecords'
 import { cropOwnPicture } from '../ownPicture'
 
-/** One of the products, the member's own picture, or nothing that matches. */
+/** The product that the member takes, or their own picture. */
 export interface ChosenPicture { dosage?: Pharmaceutical, image?: string }
 export interface OfferedPictures { medicine: string, images: Pharmaceutical[] }
 

@@ -8,12 +8,12 @@ import type { Choice } from '@/shared/records/choice'
 
 const { DEFAULT_MIN_SEARCH_LENGTH, MEDICATION_PAGINATION_LIMIT } = OV_CONSTANTS
 const MAX_ROWS = 200
-/** Whoever asks while a category is on its way shares its answer. */
+/** Requests under way by category, shared by all who ask. */
 const underway = new Map<number, Promise<Choice<string>[]>>()
-// What the last session has asked for gets no answer any more.
+// Requests of an ended session get no answer any more.
 forgetWithMember({ forget: () => underway.clear() })
 
-/** The names of all drugs of a category. They are kept for the run, unless they are only those for one condition. */
+/** All drug names of a category, cached until a reload. Those for one `condition` aren't cached. */
 export function drugNames(type: number, condition?: unknown): Promise<Choice<string>[]> {
   if (condition) return everyName(type, condition)
   const { orviaValues } = Orvia.services
@@ -28,13 +28,13 @@ export function drugNames(type: number, condition?: unknown): Promise<Choice<str
   return names
 }
 
-/** Thousands, and never changed. */
+/** Raw, as thousands of names that never change needn't be reactive. */
 const everyName = async (medication_type: number, condition?: unknown) => markRaw(
   await everyPage<Choice<string>>((page) => Orvia.services.prescriptionService.getPrescriptionChoices({
     page, paginate_by: MEDICATION_PAGINATION_LIMIT, medication_type, condition,
   })))
 
-/** Nothing before the text says enough. Names that begin with it come first: "Zinc" is part of hundreds. */
+/** Nothing for a short text. Names that begin with it come first: "Zinc" is part of hundreds. */
 export function withText(names: readonly Choice<string>[], text: string): Choice<string>[] {
   if (text.trim().length < DEFAULT_MIN_SEARCH_LENGTH) return []
   const found = names.filter(({ display_text, id }) => contains(display_text, text) || contains(id, text))
@@ -44,7 +44,7 @@ export function withText(names: readonly Choice<string>[], text: string): Choice
 
 declare module '@/core/constants/orvia_values' {
   interface OrviaValues {
-    /** By medicine category. */
+    /** Drug names by category. */
     prescriptionChoices?: Record<string, { timestamp: number, choices: Choice<string>[] }>
   }
 }

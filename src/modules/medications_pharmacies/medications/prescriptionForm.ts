@@ -16,25 +16,23 @@ import type { WizardPage } from './wizardPages'
 const { ISO_DATE_FORMAT, NONE_OPTION, ROUTE_STATES } = OV_CONSTANTS
 /** The half-filled form waits here while the member looks for their doctor, or reloads the page. */
 export const keptForm = inTab<PrescriptionFormData>('prescription_form_data')
-/** Those that their member has left without giving them up, for whoever adds the next one. */
+/** Forms that were left but not given up. The next "Add Medicine" restores one. */
 const leftForms = inTab<PrescriptionFormData[]>('left_prescriptions')
 
 export interface DoctorChoice { id: number | string, name: string, lines?: string[] }
-/** Or the entry for none. */
+/** A pharmacy, or the entry "None" or "Other". */
 export type PharmacyChoice = Omit<Partial<Pharmacy>, 'id' | 'name'> & { id: number | string, name: string, lines?: string[] }
 export interface RefillForm { date?: string, refillsRemaining?: number | null, daysSupply?: number | null }
 export type Dosage = Pick<Pharmaceutical, 'id'> & Partial<Pharmaceutical> & { display_text?: string }
 
-/** A medicine as the member enters it. */
 export interface PrescriptionFormData {
-  /** How far the member has got. */
   page?: WizardPage['name']
   type: MedicationCategory
   medicine?: Choice<string>
   dosage?: Dosage
   dosageAmount?: string
   rxId?: string
-  /** A day. */
+  /** ISO date. */
   prescribedDate?: string
   doctor?: DoctorChoice
   pharmacy?: PharmacyChoice
@@ -44,11 +42,11 @@ export interface PrescriptionFormData {
   /** The member's own picture: a data URL, or the address of one that was given before. */
   pill_image?: string
   isNotAmongProducts: boolean
-  /** Of the medicine that is edited. */
+  /** Only for an edit, like all below. */
   id?: number
-  /** The reminder of that medicine, for members who skip it. */
+  /** What "Skip" restores. */
   before?: Pick<PrescriptionFormData, 'reminder' | 'nickName'>
-  /** That medicine as it would be sent without a change, and each try to change it. */
+  /** For `overNewest`: the medicine as it was, then each try to change it. */
   sent?: PrescriptionSubmission[]
 }
 
@@ -69,14 +67,14 @@ export function formOf(medicine: MemberPharmaceutical): PrescriptionFormData {
   }
   return { ...form, sent: [changesOf(form)] }
 }
-/** A picture goes along only when it is new. */
+/** Without the picture, which is sent only when it is new. */
 export const changesOf = (form: PrescriptionFormData, isShort = false): PrescriptionSubmission =>
   ({ ...submissionOf(form, isShort), pill_image: undefined })
-/** Whoever leaves the form now loses what they have chosen. */
+/** Whether leaving the form loses something. */
 export function isHalfFilled(form: PrescriptionFormData) {
   const { medicine, page, sent, type } = form
   if (!medicine || page === 'ADD_MEDICATION_SUCCESS') return false
-  // Whoever is looking for another medicine has nothing to lose by the name of the last one alone.
+  // During a search, the last medicine's name alone is no loss.
   const before = page === 'FIND_MEDICATION' ? changesOf(emptyForm(type)) : sent?.[0]
   return !!submissionOf(form, false).pill_image || JSON.stringify(changesOf(form)) !== JSON.stringify(before)
 }
@@ -86,29 +84,29 @@ export function readForm(): PrescriptionFormData | undefined {
   return form?.type && form.medicine ? { ...emptyForm(form.type), ...form } : undefined
 }
 export function keepForm(form: PrescriptionFormData) {
-  // A photograph may be larger than the store.
+  // Storage may be too small for a photo.
   if (!keptForm.set(form)) keptForm.set({ ...form, pill_image: undefined })
 }
 
 const isOf = (pharmaceutical?: number | string) => (form?: PrescriptionFormData) => !!form && isSameId(form.dosage?.id, pharmaceutical)
 const forget = (isGone: (form: PrescriptionFormData) => boolean) =>
   leftForms.set((leftForms.get() ?? []).filter((form) => !isGone(form)))
-/** Once it has arrived. By then the member may be at the next one. */
+/** Removes the forms of a saved medicine, not the next one that the member may have begun. */
 export function forgetSent({ pharmaceutical }: PrescriptionSubmission) {
   if (isOf(pharmaceutical)(keptForm.get())) keptForm.remove()
   forget(isOf(pharmaceutical))
 }
-/** Its member has come back to it, and may give it up now. */
+/** Removes a left form that is open again. */
 export const forgetLeft = ({ dosage, medicine }: PrescriptionFormData) =>
   forget((form) => form.medicine?.id === medicine?.id && isOf(dosage?.id)(form))
 export function keepLeft(form: PrescriptionFormData) {
   forgetLeft(form)
-  // That page names the medicine.
+  // Opens again at the page that names the medicine.
   const left: PrescriptionFormData = { ...form, page: 'ADD_MEDICATION' }
   const others = leftForms.get() ?? []
   if (!leftForms.set([...others, left])) leftForms.set([...others, { ...left, pill_image: undefined }])
 }
-/** Its member has left while it was on its way, and may have come back to it. */
+/** For a form that was refused after its member had left it. They may have come back to it. */
 export function keepRefused(form: PrescriptionFormData) {
   const isOnScreen = router.globals.current.name === ROUTE_STATES.ADD_MEDICINE && isOf(form.dosage?.id)(keptForm.get())
   if (!isOnScreen) keepLeft(form)
@@ -119,16 +117,16 @@ export function takeLeft(): PrescriptionFormData | undefined {
   return first
 }
 
-/** A form that was left by another way stays stored, and is no start for a new medicine. */
+/** An edit continues only from its medicine's details, a new medicine only after "Back" or a reload. */
 export const belongsHere = ({ id }: PrescriptionFormData, { back, params }: BackParams) =>
   id ? back === 'medication_details' && isSameId(params?.memberPharmaceuticalId, id) : !isOpenedAnew()
 
-/** The short form stands in place of a medicine's details, unless one of their tabs or a section is asked for. */
+/** Whether a tab or section of the details is wanted. Otherwise the short form replaces them. */
 export const asksForDetails = ({ section, tab }: RouteParams = {}) => !!tab || !!section
 
 export const chosen = (choice?: { id: number | string }) => choice && choice.id !== NONE_OPTION ? Number(choice.id) : undefined
 
-/** The short flow asks for no reminder, refill and picture. What a medicine has of them already stays. */
+/** The short flow adds medicines without reminder, refill and picture. An edit sends the reminder, or it would be removed. */
 export function submissionOf(form: PrescriptionFormData, isShort: boolean): PrescriptionSubmission {
   const { dosage, id, isNotAmongProducts, nickName, pill_image, refill: { daysSupply, date, refillsRemaining }, reminder } = form
   const rx_id = form.rxId || undefined

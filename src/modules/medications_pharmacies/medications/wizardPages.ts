@@ -1,11 +1,11 @@
 export interface WizardPage {
   name: 'FIND_MEDICATION' | 'ADD_MEDICATION' | 'ADD_REMINDER' | 'ADD_PHOTOS' | 'ADD_MEDICATION_SUCCESS'
   title: string
-  /** Counts among the steps that members are told of. */
+  /** Counts in "Step 1 of 3". */
   isStep: boolean
 }
 
-/** The short flow asks for the medicine alone. */
+/** The short flow has no pages for reminder and photos. */
 export function wizardPages({ hasReminder, isEditing, isShort }: Record<'hasReminder' | 'isEditing' | 'isShort', boolean>): WizardPage[] {
   const details: WizardPage[] = isShort ? [] : [
     { name: 'ADD_REMINDER', title: isEditing && hasReminder ? 'Edit Reminder' : 'Add Reminder', isStep: true },

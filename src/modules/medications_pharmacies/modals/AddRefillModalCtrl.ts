@@ -21,11 +21,11 @@ const { datePickerOptions, ISO_DATE_FORMAT, NONE_OPTION, OTHER_OPTION, settings:
 
 interface GeneralRefusals { non_field_errors?: unknown }
 
-/** What the member is asked to confirm. */
+/** The refill that the member is asked to confirm. */
 export type ReportedRefill = PrescriptionFill & { pharmacyName?: string }
 interface Inputs { memberPharmaceuticalId: number, modalInstance: ModalInstance<RefillOutcome> }
 
-/** The member tells of a refill. */
+/** Lets the member report a refill. */
 export function AddRefillModalCtrl(
   { medicationActionService, medicPharmaciesService, modalService, prescriptionService, profileService }: Services,
   { memberPharmaceuticalId, modalInstance }: Inputs,
@@ -33,7 +33,7 @@ export function AddRefillModalCtrl(
   const other = { id: OTHER_OPTION, name: translate('Other') }
   const none = { id: NONE_OPTION, name: translate('None') }
   const form = useForm()
-  /** The insurer may have told of another one of that day. */
+  /** The insurer may have reported another refill of that day. */
   const added = additions(() => prescriptionService.getPrescriptionOverview(memberPharmaceuticalId, { ignore_error: true }))
   const vm = reactive({
     form,
@@ -50,7 +50,7 @@ export function AddRefillModalCtrl(
   })
 
   function failure() { return translate('Your refill could not be saved. Please try again.') }
-  /** There may be several reasons against the refill as a whole. */
+  /** `non_field_errors` may hold several reasons. */
   function refusal(error: ApiError) {
     const refusals = Object.entries(refusalsOf(error))
     if (!refusals.length) return failure()

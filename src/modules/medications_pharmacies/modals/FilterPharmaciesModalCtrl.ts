@@ -15,19 +15,19 @@ interface Inputs {
   modalInstance: ModalInstance<PharmacyLocationFilter>
 }
 
-/** Closed with `formData`, in which the member's choices then stand. */
+/** Closes with `formData`, changed to the member's choices. */
 export function FilterPharmaciesModalCtrl(
   { accountsService }: Services, { formData, locationChoices, modalInstance, radiusChoices }: Inputs,
 ) {
   const vm = reactive({
     radiusChoices, locationChoices,
     states: loading(() => accountsService.getStateOptions()),
-    /** Comes with the states, or without them: most places need none. */
+    /** Set once the states have loaded or failed: most places need none. */
     currentLocationSelection: undefined as LocationSelection | undefined,
     setValues,
   })
 
-  /** A filter that travelled in an address holds copies of what it was chosen from, or what is no longer offered. */
+  /** A filter from an address holds copies, maybe of choices that are no longer offered. */
   watch(() => vm.states.isLoading, () => {
     const { city, distance, locationSelect, state, zipcode } = formData
     vm.currentLocationSelection ??= {

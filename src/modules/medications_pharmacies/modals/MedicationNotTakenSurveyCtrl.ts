@@ -5,7 +5,6 @@ import { useQuestionnaire } from '@/shared/questionnaire/useQuestionnaire'
 
 interface Inputs { questionnaireIdentity: string, recurringEventDetailId: number, modalInstance: ModalInstance }
 
-/** Asks why a dose was skipped. */
 export function MedicationNotTakenSurveyCtrl(
   { medicPharmaciesService, questionnaireService }: Services,
   { modalInstance, questionnaireIdentity, recurringEventDetailId }: Inputs,

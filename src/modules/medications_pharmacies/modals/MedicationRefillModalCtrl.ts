@@ -11,7 +11,7 @@ import type { DrugPrice } from '../medicineRecords'
 
 interface Inputs { data: { name: string, memberPharmaceuticalId: number }, modalInstance: ModalInstance<RefillOutcome> }
 
-/** What to do about a medicine that runs out. Closed once something has changed. */
+/** Offers what to do about a medicine that runs out. `result` resolves only after a change. */
 export function MedicationRefillModalCtrl(
   { commonUtils, medicationActionService, prescriptionService }: Services, { data: { memberPharmaceuticalId, name }, modalInstance }: Inputs,
 ) {

@@ -16,11 +16,11 @@ interface Inputs {
   modalInstance: ModalInstance
 }
 
-/** The platform keeps days and times in an order of its own. */
+/** Sorted, as the platform keeps days and times in its own order. */
 const comparable = (alert?: MedicationAlertSubmission) =>
   JSON.stringify(alert, (_, value: unknown) => Array.isArray(value) ? [...value].sort() : value)
 
-/** Sets when a medicine is taken. Closed once that has changed. */
+/** Sets or removes a medicine's reminder. `result` resolves only after a change. */
 export function MedicationSetReminderModalCtrl(
   { commonUtils, medicPharmaciesService, prescriptionService }: Services,
   { alertData, editMode, memberPharmaceuticalId, modalInstance, pharmaceuticalName }: Inputs,
@@ -40,14 +40,14 @@ export function MedicationSetReminderModalCtrl(
     return alertOf(reminderOf(alert, instructions_for_use))
   }
   const before = [alertOf(vm.reminder)]
-  /** When the answer gets lost: nobody should go by times that don't hold any more. */
+  /** After a lost answer: whether the platform has the wanted reminder. */
   const isKept = async (wanted?: MedicationAlertSubmission) => comparable(await ask({ ignore_error: true })) === comparable(wanted) || undefined
 
   function submit() {
     const wanted = alertOf(vm.reminder)!
     let alert = wanted
     async function save() {
-      // One that was removed elsewhere is set again.
+      // A reminder removed elsewhere is set again.
       alert = await overNewest(before, wanted, ask, [SCHEDULE]) ?? wanted
       await medicPharmaciesService.addEditMedicineReminder(memberPharmaceuticalId, { ...alert, prescription_fill: {} })
     }

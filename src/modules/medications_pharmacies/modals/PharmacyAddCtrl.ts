@@ -19,13 +19,13 @@ import type { Pharmacy, PharmacyEntry } from '../pharmaciesService'
 const { PHARMACY_MIXPANEL_TEXT, settings: { BAD_REQUEST } } = OV_CONSTANTS
 const TIME_TO_READ_TOAST = 2_000
 
-/** What the server says of a phone number, however it names it. */
+/** The refusal of a phone number, which may come without the field's name. */
 const refusalOf = (error: unknown) => {
   const { '': general, phone } = refusalsOf(error)
   return general ?? phone
 }
 
-/** Adds a pharmacy that the directory seems to lack. Closed with it. */
+/** Adds a pharmacy that the directory seems to lack, and closes with it. */
 export function PharmacyAddCtrl(
   { accountsService, commonUtils, mixPanelService, pharmaciesService }: Services,
   { modalInstance }: { modalInstance: ModalInstance<Pharmacy> },
@@ -39,17 +39,17 @@ export function PharmacyAddCtrl(
       name: '', address_line_1: '', address_line_2: '', city: '', state: '', zipcode: '', phone: '',
     } satisfies PharmacyEntry,
     states: loading(() => accountsService.getStateOptions()),
-    /** What the directory has that it may be; nothing while the member describes it. */
+    /** Pharmacies in the directory that may be the same; undefined while the form shows. */
     matches: undefined as Loading<Pharmacy[]> | undefined,
     checking: sending(phoneFailure, { mayRepeat: true, outcomes: { [BAD_REQUEST]: refusePhone } }),
     adding: sending(
       () => translateMarkup('An error occurred while adding pharmacy. Please contact us at [[email]].'),
       { form, outcomes: { [BAD_REQUEST]: refuseEntry } }),
-    /** It has been added, and the dialog closes by itself. */
+    /** The pharmacy has been added, and the dialog closes by itself. */
     nonDismissable: false,
     track, entered, findMatches, matchFailure, submitPharmacy, edit, leave,
   })
-  /** Checked once, also for whoever comes back from the matches. */
+  /** The last accepted number, which isn't checked again. */
   let goodPhone: string | undefined
   let added: Pharmacy | undefined
   let handOver = () => {}
@@ -87,7 +87,7 @@ export function PharmacyAddCtrl(
       'An error occurred while matching pharmacy. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
   }
 
-  /** With the id of a match it is that one, without it is a new one. */
+  /** Adds the match with this id, or a new pharmacy. */
   async function submitPharmacy(pharmacy_id?: number) {
     if (added || vm.adding.isSending) return
     track('Selected Pharmacy from The Pharmacy You Entered May Already Exist List')
@@ -98,20 +98,20 @@ export function PharmacyAddCtrl(
       added = pharmacy
       vm.nonDismissable = true
       commonUtils.showSuccessToast(translate('[[name]] has been added', { name: pharmacy.name }))
-      // While it is on its way Escape doesn't lose it.
+      // While sending, Escape can't dismiss the dialog and lose the pharmacy.
       void vm.adding.send(() => new Promise<void>((end) => {
         handOver = end
         setTimeout(end, TIME_TO_READ_TOAST)
       }), () => modalInstance.close(pharmacy), { about: pharmacy })
     }, {
-      // After a lost try another pharmacy may be chosen.
+      // After a lost answer the member may choose another match.
       about: pharmacy_id, entry: body,
       found: async () => (await pharmaciesService.getPharmacies({}, false)).find((own) =>
         pharmacy_id ? isSameId(own.id, pharmacy_id) : isAlike({ name, phone, zipcode }, own)),
       success: translate('[[name]] has been added', { name }),
     })
   }
-  /** What concerns a field is told there, with all that was typed. */
+  /** Refusals of single fields lead back to the form and show there. */
   function refuseEntry(error: ApiError) {
     const { '': general, ...refusals } = refusalsOf(error)
     const fields = Object.entries(refusals).filter(([name]) => name in vm.pharmacy)
@@ -124,7 +124,7 @@ export function PharmacyAddCtrl(
   }
   function edit() { vm.matches = undefined }
   backBySteps(() => !vm.matches || vm.nonDismissable, () => { if (!vm.adding.isSending) edit() }, modalInstance)
-  // The fields are new whenever the member comes back to them.
+  // The form can't ask itself: after the matches its fields are new, and count as untouched.
   askToLeave(() => !added && Object.values(vm.pharmacy).some(Boolean), modalInstance)
 
   function leave() {

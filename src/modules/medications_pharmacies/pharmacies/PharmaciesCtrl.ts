@@ -45,7 +45,7 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
   const newestPin = latest()
   const newestPage = latest()
   const track = (event: string) => mixPanelService.trackEvent(`Medicines - ${event}`)
-  /** Guests have told none. */
+  /** Guests have no home address. */
   const home = appStorage.get('is_guest_session') ? undefined : home_address
   const isLocation = (permission: string) => Orvia.rootScope.locationPermission === permission
   const usual = (): PharmacyLocationFilter => ({
@@ -53,7 +53,7 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
     distance: RADIUS_CHOICES.find(({ id }) => id === (isVelmont() ? 25 : 50)),
   })
   const nearby = (): PharmacyLocationFilter => ({ ...usual(), locationSelect: current_location })
-  /** By the member, who may allow the device's own position afterwards. */
+  /** A place that the member chose stays when the device's position is allowed later. */
   let isPlaceChosen = false
   let removed = ''
 
@@ -68,7 +68,7 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
     /** Where distances are measured from, in words and on the map. */
     locationText: '',
     here: undefined as Position | undefined,
-    /** Not asked for before it shows. */
+    /** The member's own pharmacies, loaded when they first show. */
     mine: undefined as Loading<Pharmacy[]> | undefined,
     reset: {} as ResetItem,
     removing: sending(() => translate('An error occurred while changing the favorite status of [[name]]', { name: removed })),
@@ -77,16 +77,15 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
     suggest, searchFor, searchNearby, searchTypeClear, toggleFilters, toggleMap, choose, remove, addPharmacy, goBack,
   })
 
-  /** What the page was opened with for once doesn't come again with a reload. */
+  /** Removes what only opened the page from its address, so that a reload doesn't repeat it. */
   const note = (shown: RouteParams) => {
     void noteInAddress({ search: undefined, page: undefined, pharmacyData: undefined, isAddNewPharmacyModal: undefined, ...shown })
   }
 
-  /** The place as it was chosen, and home where nobody knows where the device is. */
+  /** The filter with its position, or home if the position can't be found. */
   const placeOf = (filter: PharmacyLocationFilter) =>
     located(services, filter).catch((): PharmacyLocationFilter => ({ distance: filter.distance, locationSelect: home }))
 
-  /** Every search starts afresh. */
   function run(filter = vm.filter, firstPage = 1) {
     Object.assign(vm, { isSearch: true, filter, here: undefined, count: 0 })
     Orvia.rootScope.pageTitle = translate('Search Result')
@@ -157,14 +156,14 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
       run(filter)
     }, () => {})
   }
-  /** Without a choice it is the map's own button, which hides it, too. */
+  /** Without `showMap`, as from "Toggle Map", the view switches. */
   function toggleMap(showMap?: boolean) {
     track(`Pharmacy - Clicked Show ${showMap === false ? 'List' : 'Map'} View Button`)
     vm.showMap = showMap ?? !vm.showMap
     void noteInAddress({ showMap: vm.showMap ? 'true' : undefined })
   }
 
-  /** Whoever only borrows the list gets the pharmacy back. */
+  /** A page that opened the list to have a pharmacy chosen (`from`) gets it back. */
   function choose(pharmacy: Pharmacy) {
     if (params.from && router.stateRegistry.get(String(params.from))) {
       return void leadBack(HERE, {}, { with: { data: commonUtils.encodeParams({ pharmacy }) } })
@@ -172,7 +171,7 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
     void openPage('pharmacy_detail', { pharmacyId: pharmacy.id })
   }
 
-  /** One after the other: a row that stays comes back, and the failure names it. */
+  /** Removes one at a time. A swiped row that stays slides back. */
   async function remove({ id, name }: Pharmacy) {
     const { currentItem: row } = vm.reset
     if (!vm.removing.isSending) {
@@ -195,11 +194,11 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
     isPlaceChosen = false
     Orvia.rootScope.pageTitle = translate('Pharmacies')
     vm.mine = loading(() => pharmaciesService.getPharmacies())
-    // Whoever borrows the list would come back to the search.
+    // With `from`, a reload would open the search.
     note({ isSearch: params.from ? 'false' : undefined })
   }
   whenSent(() => vm.mine?.load())
-  /** Another tab may have changed them. */
+  /** Another tab may have changed the pharmacies. */
   whenBackInFront(async () => {
     const before = vm.mine?.data
     const now = before && await pharmaciesService.getPharmacies({}, false).catch(() => undefined)
@@ -214,7 +213,7 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
     await locationFactory.checkForLocationPermission()
     const stored = commonUtils.decodeParams(params.pharmacyData) as PharmacyLocationFilter
     isPlaceChosen = !!typedPlace(stored)
-    // Whoever borrows the list knows the member's own already.
+    // The page that asks for a pharmacy offers the member's own itself, so start with the search.
     const isBorrowed = !!params.from && params.isSearch !== 'false'
     const page = Math.max(0, Math.floor(Number(params.page))) || undefined
     const hasSearch = params.isSearch === 'true' || !!params.search || !!page || !!stored.locationSelect

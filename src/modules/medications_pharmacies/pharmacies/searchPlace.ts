@@ -13,7 +13,7 @@ export async function located(services: Services, filter: PharmacyLocationFilter
   if (locationSelect?.id === MY_LOCATION_ID) return { ...filter, ...await devicePosition(services, true) }
   if (locationSelect?.id === HOME_ADDRESS_ID) return { ...filter, latitude: undefined, longitude: undefined }
   if (locationSelect?.id !== CITY_STATE_ID) return filter
-  // A city that nobody knows leaves no position, not even that of the last search.
+  // An unknown city clears the position of the last search.
   const position = await positionOf(services, filter).catch(() => undefined)
   return { ...filter, latitude: position?.latitude, longitude: position?.longitude }
 }

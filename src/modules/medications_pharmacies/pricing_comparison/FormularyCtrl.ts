@@ -30,7 +30,7 @@ export function FormularyCtrl({ prescriptionService }: Services) {
   function changePlan(plan: Plan | undefined) {
     vm.plan = plan
     planId = plan?.external_id
-    // Each plan has tiers of its own.
+    // Each plan has its own tiers, so the old list goes at once.
     vm.drugs.data = undefined
     void vm.drugs.load()
   }

@@ -20,7 +20,7 @@ const SUGGESTIONS = 5
 /** What any drug costs without insurance. */
 export function PricingComparisonCtrl({ prescriptionService }: Services, { params }: ScreenInputs) {
   const newest = latest()
-  /** Of all categories that came, which are kept; those that didn't are asked for again. Whoever types before that sees them as soon as they are there. */
+  /** Drug names of all categories, which `drugNames` caches. Those that failed are loaded again. */
   const names = () => prescriptionService.getPrescriptionCategoryChoices()
     .then(({ choices }) => Promise.all(choices.map(({ id }) => drugNames(id).catch((): Choice<string>[] => []))))
     .then((all) => all.flat(), () => [])
@@ -29,7 +29,7 @@ export function PricingComparisonCtrl({ prescriptionService }: Services, { param
 
   const vm = reactive({
     text: search,
-    /** What the drug is called where its prices come from. */
+    /** The drug's name at the price service. */
     drug: undefined as string | undefined,
     prices: loading(findPrices),
     suggest: async (text: string) => withText(await names(), text).slice(0, SUGGESTIONS)
@@ -45,13 +45,13 @@ export function PricingComparisonCtrl({ prescriptionService }: Services, { param
     void vm.prices.load()
     void noteInAddress({ search: term || undefined })
   }
-  /** Prices name their drug, and stay until others are asked for. */
+  /** Clears the text. Prices stay until the next search. */
   function clear() {
     if (!pricesOf(vm.prices.data).length) searchFor('')
     else void noteInAddress({ search: undefined })
   }
 
-  /** Nothing without a question; an empty record for a drug without prices. */
+  /** Undefined without a search, `{}` for a drug without prices. */
   async function findPrices(): Promise<DrugPriceComparison | undefined> {
     vm.drug = undefined
     if (!wanted) return undefined

@@ -14,7 +14,7 @@ import { translate } from '@/core/texts/texts'
 import { useForm } from '@/shared/forms/useForm'
 import { affidavitOf } from './affidavits'
 
-/** Who the member is to their employer. */
+/** The member's details as their employer knows them. */
 export interface ClientMemberDetails { full_name: string, date_of_birth?: string, employee_id?: string, email?: string }
 
 const { AFFIDAVIT_TYPE_CHOICES: { BIOMETRIC, NICOTINE }, ISO_DATE_FORMAT } = OV_CONSTANTS
@@ -32,7 +32,7 @@ export function affidavitCtrl(services: Services, { params }: ScreenInputs) {
     title: translate(affidavit?.title ?? 'Verification Affidavit'),
     activity: affidavit?.activity && translate(affidavit.activity),
     today: moment(),
-    // The member's programs may arrive after the page.
+    // Computed, as `hasWellnessProgram` may load after the page.
     visitDates: computed(() => ({ minDate: affidavitOf(type)?.firstVisit, maxDate: new Date() })),
     form, failure,
     signing: sending(() => failure, { form }),
@@ -51,7 +51,7 @@ export function affidavitCtrl(services: Services, { params }: ScreenInputs) {
     if (!member) throw new TypeError('The employer doesn\'t know the member.')
     return member
   }
-  /** A refusal of who the member is ends it: nothing is signed for somebody unknown. */
+  /** Throws if the member's details are refused, so that nothing is signed for somebody unknown. */
   async function verifyMember() {
     const { data: member } = vm.member!
     const { id } = await profileService.submitClientMemberDetails({
@@ -76,7 +76,7 @@ export function affidavitCtrl(services: Services, { params }: ScreenInputs) {
     }, { success })
   }
 
-  /** Nothing leads back to what is signed. */
+  /** Replaces the page, so that "Back" doesn't open the signed form. */
   function leave() { void leadBack('dashboard', {}, { replace: true }) }
   if (!affidavit) leave()
   return vm

@@ -10,7 +10,7 @@ interface Affidavit {
   title: string
   /** What the member says they have done. */
   activity?: string
-  /** Who the member is to their employer goes out first. */
+  /** The member's details as an employee are sent first. */
   verifiesMember?: boolean
 }
 
@@ -37,7 +37,7 @@ export function affidavitOf(type: string) {
   return affidavit && {
     ...affidavit, isTarrow,
     logo: logos[clientSlug],
-    /** Visits need no signature, but for Tarrow. */
+    /** Visits need a signature for Tarrow only. */
     isSigned: isTarrow || !isVisit,
     /** Who fills in the form, where it isn't the member. */
     providerType: isVisit ? undefined : 'MEDICAL',

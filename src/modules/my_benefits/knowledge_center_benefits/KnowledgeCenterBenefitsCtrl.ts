@@ -11,7 +11,7 @@ import { titlePage } from '@/core/titlePage'
 import { libraryFailure } from '@/modules/support/knowledge_center/libraryFailure'
 import type { KnowledgeCenterArticle } from '@/modules/support/supportService'
 
-/** What the client offers its members, article by article. Other screens open a single one. */
+/** Articles on the client's benefits. With `articleId` other screens open a single one. */
 export function KnowledgeCenterBenefitsCtrl({ supportService }: Services, { params }: ScreenInputs) {
   const isSingle = !!params.articleId
 
@@ -20,14 +20,14 @@ export function KnowledgeCenterBenefitsCtrl({ supportService }: Services, { para
     section: loading(async () => {
       const { articles: { articles } } = await supportService.getArticlesBySection(Number(params.sectionId))
       const wanted = articles.find(({ id }) => isSameId(id, params.articleId))
-      // Who has searched meanwhile stays with the results.
+      // The results of a search made meanwhile stay.
       if (wanted && !vm.searched) openArticle(wanted)
       return articles
     }),
     failure: libraryFailure('An error occurred while getting knowledge center details. [[startAnchor]] Please refresh [[endAnchor]] If problem persists, please contact us at [[email]]'),
     article: undefined as KnowledgeCenterArticle | undefined,
     searchTerm: '',
-    /** What the results are about. */
+    /** The term that `results` are for. */
     searched: '',
     results: loading(findArticles),
     title: computed((): string => vm.article?.name ?? translate(vm.searched ? 'Search Results' : 'My Benefits')),

@@ -15,7 +15,7 @@ export function NestedProgramsCtrl({ commonUtils, programsService }: Services, {
     programs: loading(async () => {
       const list = await programsService.getChildProgramsList({ program_id: params.program as string })
       const shown = shownPrograms(list)
-      // Only the main list can do without the invitation to start.
+      // Unlike the main list, this one always shows "Let's get started!".
       return { ...shown, rows: shown.rows.map((row) => ({ ...row, hide_program_start_text: false })), title: list.parent_program_title }
     }),
     failure: translateMarkup(LIST_FAILURE),

@@ -14,7 +14,7 @@ import type { WellnessProgram } from './programsService'
 
 const { DESKTOP, MOBILE } = OV_CONSTANTS.INTERNAL_LINK
 
-/** An affidavit, an article or another page, in place of the program's own. */
+/** Path of an affidavit, an article or another page that opens instead of the program's own. */
 function pathOf({ internal_redirect_url, knowledge_center_url, redirect_to_knowledge_center }: WellnessProgram) {
   const path = (redirect_to_knowledge_center && knowledge_center_url) || internal_redirect_url
   return path === MOBILE.PRICE_COMPARE ? DESKTOP.PRICE_COMPARE : path
@@ -22,21 +22,21 @@ function pathOf({ internal_redirect_url, knowledge_center_url, redirect_to_knowl
 
 /** The programs of the member's employer, and what they have earned in them. */
 export function ProgramsCtrl({ commonUtils, dynamicSettingsService, programsService }: Services) {
-  // Nobody who has gone on is led to a program, or meets its introduction elsewhere.
+  // Once the member has left, neither a program nor an introduction opens.
   const newest = latest()
   let isIntroduced = false
   const programs = loading(async () => {
     const { client_info } = await newest(dynamicSettingsService.memberDynamicSettings().catch(() => undefined)) ?? {}
     const list = await newest(programsService.getProgramsList())
     const [first, second] = list.programs ?? []
-    // What has no page of its own opens from the list alone.
+    // Programs without a page of their own open only from the list.
     const hasPage = first && !second && !first.is_child_programs_exist && !pathOf(first)
     if (hasPage && client_info?.hide_single_program_list_page) await leadOn('program_detail', { program: first.id })
     else if (!isIntroduced) void programsService.openWellnessProgramExplainerModal(client_info?.display_name)
     isIntroduced = true
     return shownPrograms(list)
   })
-  // An affidavit may arrive after "Back" has led here.
+  // A change under way, like a signed affidavit, may count for a program.
   whenSent(() => programs.load())
 
   function open(program: ProgramRow) {

@@ -18,7 +18,7 @@ import type { ShownQuarter, YearlyChallenge } from './quarters'
 export function programDetailCtrl(services: Services, { params }: ScreenInputs) {
   const { commonUtils, dynamicSettingsService, programsService } = services
   const isChild = !!params.isChildProgram
-  /** Both pages of the journey go by the same rights. */
+  /** Holds for `challenge_details`, too, which needs the same rights. */
   const mayOpen = pageOpens('journey_detail')
 
   const vm = reactive({
@@ -57,7 +57,7 @@ export function programDetailCtrl(services: Services, { params }: ScreenInputs) 
     if (before) return
     void settingsWhileHere().then((settings) => programsService.openWellnessProgramExplainerModal(settings?.client_info?.display_name))
   })
-  // What counts for the program may arrive after "Back" has led here.
+  // A change under way may count for the program.
   whenSent(() => vm.program.load())
   return vm
 }

@@ -31,7 +31,7 @@ export function shownPrograms(list: WellnessProgramList) {
   }
 }
 
-/** Beside the bar of a program. */
+/** The text beside a program's progress bar. */
 export function stateOf({ completed_at, done, hide_program_start_text, reward_points }: ProgramRow) {
   if (reward_points) {
     return [completed_at && translate('COMPLETE!'), translate('You earned [[reward]]!', { reward: `${DOLLAR}${reward_points}` })]

@@ -2,7 +2,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 
-/** A program as a row of the list. `program_id` names it to its child programs, `id` to its own page. */
+/** A program as a row of the list. Its page opens by `id`, its child programs load by `program_id`. */
 export interface WellnessProgram {
   id: number
   program_id: number | string
@@ -30,7 +30,7 @@ export interface WellnessProgramList {
 }
 
 export interface ProgramChallenge {
-  /** Without one it can't be opened. */
+  /** Without an id the challenge can't be opened. */
   id?: number
   order: number
   program_challenge_name?: string
@@ -44,7 +44,7 @@ export interface ProgramQuarter {
   quarter_start_date: string
   quarter_end_date: string
   challenges?: ProgramChallenge[] | null
-  /** Of the health journey, in this quarter, and how many are the goal. */
+  /** Challenges of the health journey completed in this quarter, and the goal. */
   total_completed_challenge: number
   max_completed_challenge_count: number
 }
@@ -61,10 +61,9 @@ export interface WellnessProgramDetail {
 
 const { APIUrls: { endpoints }, MODAL_SIZE, ONBOARDING_TODOS, templateUrls, USER_INTERACTIONS } = OV_CONSTANTS
 const INTRODUCTION = USER_INTERACTIONS.SHOW_WELLNESS_PROGRAM_EXPLAINER_MODAL
-/** Why the introduction was left: by its way to the main menu. */
+/** The reason when members leave the introduction for the main menu. */
 export const TO_MAIN_MENU = 'main menu'
 
-/** What the member's employer rewards. */
 export class ProgramsService {
   constructor(private services: Services) {}
   #part = (...path: (string | number)[]) => this.services.Divurodarez.one(...path).inBackground()
@@ -74,7 +73,7 @@ export class ProgramsService {
   getProgramsDetail = (id: number, isChild: boolean) =>
     this.#part(endpoints.programs.list, id).get<WellnessProgramDetail>(isChild ? { program_id: id } : {})
 
-  /** Whoever has met the program has done the to-do that asks for it, unless they turned away to the main menu. */
+  /** Opens the introduction. Seeing it completes a to-do, unless the member leaves it for the main menu. */
   async openWellnessProgramExplainerModal(clientName?: string) {
     const { appStorage, userInteractionService } = this.services
     const modal = await userInteractionService.openExplainerModal(INTRODUCTION, {

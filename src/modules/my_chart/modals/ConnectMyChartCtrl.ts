@@ -35,7 +35,7 @@ export function ConnectMyChartCtrl({ deviceService, modalService, profileService
     modalInstance.dismiss(action)
   }
 
-  /** The dialog comes again where the platform doesn't learn of it. */
+  /** If this can't be saved, the dialog opens again another time. */
   function hasNoAccount() {
     void vm.connecting.send(async () => {
       await profileService.updateMemberPreferences({ modal_flags: { does_not_have_mychart_account: true } }).catch(() => {})
@@ -51,7 +51,7 @@ export const connectingPortal = (names: Pick<Inputs['names'], 'myChartOrgNameSho
   'An unexpected error occurred while trying to connect to [[myChartOrgNameShort]]. We\'re currently looking into it. Please try again later.', names),
 { mayRepeat: true })
 
-/** It names the member, so it must not stay when they have left. */
+/** The dialog names the member, so it closes at sign-out. */
 export function closeWithSession(vm: { nonDismissable: boolean }, modalService: ModalService) {
   Orvia.listen('isLoggedIn', (isSignedIn) => {
     if (isSignedIn) return

@@ -12,7 +12,6 @@ const untouched = () => ({
   /** Leads to the portal's sign-out. */
   sessionResetUrl: '',
   sessionResetPerformed: false,
-  /** The address that the frame shows. */
   currentUrlLoaded: '',
   ssoToken: undefined as string | undefined,
   relationshipId: undefined as string | undefined,
@@ -57,7 +56,7 @@ export class MyChartTileService {
     return !!mark && (address.includes(mark) || this.#tile.dataTileUrl.includes(mark))
   }
 
-  /** The portal signs the member in by them. */
+  /** Cookies by which the portal signs the member in. */
   setSSOCookies() {
     const { relationshipId = '', ssoToken = '' } = this.#tile
     setCookie('ssotoken', cookie('ssotoken', ssoToken))

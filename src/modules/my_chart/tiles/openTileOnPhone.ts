@@ -3,7 +3,7 @@ import { isSafeAddress } from '@/core/native/isSafeAddress'
 import { Orvia } from '@/core/orvia'
 import { cookie } from './tileCookies'
 
-/** The portal's own screens, or a browser for the pages that those lack, come in front of the app. */
+/** Opens a portal page in front of the app: in the portal's own screens, or in a browser if those lack it. */
 export async function openTileOnPhone(mode: string): Promise<void> {
   const { deviceService, mixPanelService, myChartUtils } = Orvia.services
   const { access_token, relationship_id, wpr_id } = Orvia.rootScope.externalServiceIdDict?.[OV_CONSTANTS.MYCHART] ?? {}
@@ -11,14 +11,14 @@ export async function openTileOnPhone(mode: string): Promise<void> {
 
   mixPanelService.trackEvent(`Go to MyChart ${mode.charAt(0).toUpperCase()}${mode.slice(1)} Page`)
   const language = await myChartUtils.getMyChartLanguage()
-  // Nobody is signed out for doing nothing in the app meanwhile.
+  // Holds off the sign-out for idling while the portal is open.
   Orvia.broadcast('usingSdk', true)
   try {
     if (OV_CONSTANTS.MYCHART_DATATILES_OPEN_INAPP.includes(mode)) {
       await openInBrowser(mode, language, access_token, relationship_id ?? '')
       Orvia.broadcast('usingSdk', false)
     } else {
-      // It answers once the portal shows. When that closes, only the next touch tells.
+      // Resolves once the portal shows. Its end isn't reported, so the next touch of the app counts as that.
       const { patientPortal } = await deviceService.ready
       await patientPortal.showMyChart({
         loginUserName: 'loginUserName', password: access_token, myChartTile: mode, selectedPatientId: wpr_id, language,

@@ -13,7 +13,7 @@ const {
   DOCTOR_TEXT, FACILITY_TEXT, GEOLOCATION_TURNED_OFF_ERROR_CODE, LOCATION_CONSTANTS: { ZIPCODE_ID },
 } = OV_CONSTANTS
 
-/** Whom the member couldn't find: enough of them to look for somebody similar first. */
+/** Asks for the name and zip code of a provider to add, and searches for similar ones first. */
 export function AddDoctorFacilityCtrl(
   { commonUtils, googleMapsService, locationFactory, mixPanelService, profileService }: Services, { params }: ScreenInputs,
 ) {
@@ -39,12 +39,12 @@ export function AddDoctorFacilityCtrl(
 
   function useLocation() {
     const before = vm.zipcode
-    // Whoever types on meanwhile knows better.
+    // Keep a zip code that was typed meanwhile.
     const fill = (zipcode?: string) => { if (zipcode && vm.zipcode === before) vm.zipcode = zipcode }
     const fail = (text: string) => { if (vm.zipcode === before) vm.form.setError('zipcode', translate(text)) }
     const useOwn = () => { newest(profileService.getProfile()).then(({ zipcode }) => { vm.zipcode ||= zipcode?.slice(0, 5) ?? '' }, () => {}) }
     vm.form.setError('zipcode', '')
-    // Where nobody knows the place, the field says that it still waits.
+    // Touched fields show that they are required, in case no zip code is found.
     vm.form.fields.zipcode!.touched = true
     const position = newest(new Promise<GeolocationPosition | undefined>((found, refused) =>
       locationFactory.getLocation(found, refused, () => found(undefined), { isPatient: true })))
@@ -65,7 +65,7 @@ export function AddDoctorFacilityCtrl(
       locationSelect: { id: ZIPCODE_ID }, zipcode, doctor_facility_choice: vm.choice, only_facility_data: !isDoctor,
       ...isDoctor ? { first_name, last_name } : { name },
     })
-    // Whoever comes back finds it again.
+    // Keep the entries in the address for the way back.
     await noteInAddress({ doctorFacilityData: providerData })
     void openPage('add_doctor_suggestion', { isAddingDoctor: true, doctorsOnly: isDoctor || null, providerData })
   }

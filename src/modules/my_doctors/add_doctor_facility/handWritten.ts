@@ -32,7 +32,7 @@ export interface HandWritten {
 export const emptyEntry = (): HandWritten =>
   ({ address_line_1: '', address_line_2: '', city: '', state: '', zipcode: '', phone: '', specialities: [] })
 
-/** The server sends and wants numbers with their country. */
+/** The server's phone numbers include the country code. */
 export const toTenDigits = (phone?: string | null) => phone?.startsWith(COUNTRY) ? phone.slice(COUNTRY.length) : phone ?? ''
 
 export function fromAddress(address?: ProviderAddress | null, specialities?: Speciality[] | null): HandWritten {
@@ -47,7 +47,7 @@ export const toBody = ({ phone, specialities, ...entry }: HandWritten) =>
   ({ ...entry, phone: COUNTRY + phone, specialities: specialities.map(({ id }) => String(id)) })
 
 interface Setting<Entry> {
-  /** Keeps the form while its specialities are chosen on a screen of their own. */
+  /** Storage key of the form while the member picks specialities on another screen. */
   key: string
   entry: Entry
   event: string
@@ -55,16 +55,16 @@ interface Setting<Entry> {
   isEdit: boolean
   load(): Promise<Partial<Entry>>
   failure(): Markup
-  /** `newest` goes out in place of the entry when a record is changed. */
+  /** For edits, `newest` merges the entry with changes made elsewhere. */
   save(saving: Sending, entry: Entry, newest: (look: () => Promise<Entry>) => Promise<Entry>): Promise<void>
 }
 
 const ADDRESS = ['address_line_1', 'address_line_2', 'city', 'state', 'zipcode']
 
-/** Of the form that waits for its specialities. */
+/** Tries to save whose answer was lost, kept while the member picks specialities. */
 let lost: LostTries = new Map()
 const isHalfFilled = inTab<boolean>('hand_written_half_filled')
-/** For the picker, from which only the way back to the form keeps it. */
+/** The picker asks before members leave it for a page that drops the form. */
 export const waitsHalfFilled = () => !!isHalfFilled.get()
 
 export function handWrittenForm<Entry extends HandWritten>(setting: Setting<Entry>) {
@@ -76,7 +76,7 @@ export function handWrittenForm<Entry extends HandWritten>(setting: Setting<Entr
     lost = new Map()
     isHalfFilled.remove()
   }
-  /** Typed or picked before the fields that are on the screen now. */
+  /** The form was changed before the picker opened, which `form.dirty` doesn't know. */
   let hasMore = !!kept && waitsHalfFilled()
 
   const form = useForm()
@@ -93,7 +93,7 @@ export function handWrittenForm<Entry extends HandWritten>(setting: Setting<Entr
     }),
     saving: sending(setting.failure, {
       lost,
-      // What belongs to no field is wrong with the address.
+      // Errors without a field are about the address, so they show at the zip code.
       form: {
         get fields() { return { ...form.fields, '': true } },
         get lateChanges() { return form.lateChanges },
@@ -112,10 +112,10 @@ export function handWrittenForm<Entry extends HandWritten>(setting: Setting<Entr
   const leaving = askToLeave(() => !vm.isSaved && (form.dirty || hasMore))
 
   function goBack() { void leaving(() => leadBack('doctors_list', {}, { replace: setting.isEdit })) }
-  // A profile and its form take each other's place, so that nothing leads back to what was changed.
+  // A profile and its form replace each other in the history, so "Back" never opens the profile from before the change.
   backBySteps(() => !setting.isEdit, goBack)
 
-  /** The picker hands its choice over once. */
+  /** Takes the picker's choice out of the route's `data`. */
   function picked() {
     const { selectedSpecialties } = setting.data
     setting.data.selectedSpecialties = null
@@ -130,15 +130,15 @@ export function handWrittenForm<Entry extends HandWritten>(setting: Setting<Entr
     const { city, state, zipcode } = vm.entry
     if (zipcode.length !== 5) return
     const found = await commonUtils.getCityStateFromZipcode(zipcode).catch(() => undefined)
-    // The four digits of a longer one may follow.
+    // The zip code may have grown to nine digits meanwhile.
     if (!found || !vm.entry.zipcode.startsWith(zipcode)) return
-    // Whoever has typed on meanwhile knows better, and so does who has typed a city where none is known.
+    // Keep a city or state that was typed meanwhile, and a typed city if the zip code has none.
     if (vm.entry.city === city && (found.city || !form.fields.city?.dirty)) vm.entry.city = found.city
     if (found.state && vm.entry.state === state) vm.entry.state = found.state.value
   }
 
   function pickSpecialities() {
-    // Back from there the form would be sent once more.
+    // Back from the picker, the form could be sent twice.
     if (vm.saving.isSending) return
     vm.track('Clicked Specialty')
     waiting.set({ entry: vm.entry, before })

@@ -112,7 +112,7 @@ test('a booking whose answer was lost is found by its time, patient and place, o
   expect(await findBooked('2027-02-01T14:00:00', { first_name: 'Ada' }, undefined, 'BHM45')).toBeUndefined()
   pages[1]![1]!.visit_reason_code = 45 as never
   expect((await findBooked('2027-02-01T14:00:00', { first_name: 'Ada' }, undefined, '45'))?.id).toBe(4)
-  // Father and son, and two whose visits only name them.
+  // Two patients with one first name, and two whose visits have only a `member`.
   pages[1] = [
     ['Ada', '1950-05-14'], ['Ada', '2015-03-02'], ['', '', 'Ben Coralis'], ['', '', 'Cora Fenwick'],
   ].map(([first_name, dob, member], at) => record({ id: 5 + at, slot: '2027-02-01T14:00:00Z', member, visitor_data: first_name ? { first_name, dob } : null }))
@@ -124,7 +124,7 @@ test('a booking whose answer was lost is found by its time, patient and place, o
     pages[1] = [record({ id: 9, slot: '2027-02-01T14:00:00Z', ...known })]
     expect((await findBooked('2027-02-01T14:00:00', patient))?.id).toBe(9)
   }
-  // Whoever has none yet can book.
+  // Members without any appointment can book.
   vi.spyOn(Orvia.services.appointmentsService, 'getPaginatedAppointmentsList').mockResolvedValue({ results: null, next: null })
   expect(await findBooked('2027-02-01T14:00:00', { first_name: 'Ada' })).toBeUndefined()
 })
@@ -192,7 +192,7 @@ test('nobody is told that they are expected at what was canceled in another wind
   const thank = vi.spyOn(Orvia.rootScope.notification, 'next')
   tell.mockClear()
   const appointment = { ...record(), cancel() {}, move: vi.fn() }
-  // Views from outside packages have nothing to do after it.
+  // Views from outside packages pass no callbacks.
   for (const asked of [appointment, record()]) {
     await effectScope().run(() => appointmentAttendanceConfirmationModalCtrl(
       Orvia.services, { appointment: asked, mixPanelParentEvent: '', modalInstance: { close() {} } as never }))!.confirm()

@@ -17,10 +17,10 @@ const { appointments } = endpoints
 export class AppointmentsService {
   constructor(private services: Services) {}
   #one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more)
-  /** For a part of a page or a form, which says so itself when it fails. */
+  /** A failure opens no error page: the screen shows it. */
   #part = (path: string, ...more: (string | number)[]) => this.#one(path, ...more).inBackground()
 
-  /** An id wins over a number. */
+  /** Looks the appointment up by `id`, else by `number`. */
   getAppointmentDetails = (id?: number, number?: string) =>
     (id ? this.#one(appointments.get_list, id) : this.#one(appointments.get_list, number!, appointments.details))
       .get<AppointmentRecord>()

@@ -20,11 +20,11 @@ import { inFull, isUrgentCare, isVaccination, isWithPlace, slotOf, whenOf } from
 
 const { APP_ROUTES: { APPOINTMENTS }, APPOINTMENT_STATUS, images, ISO_DATE_FORMAT, settings: { NOT_FOUND }, templateUrls, TOASTS_TYPES } = OV_CONSTANTS
 
-/** For `sending`: the appointment may be gone by now. */
+/** Failure text for `sending`, with one of its own for a 404. */
 export const unlessGone = (failure: () => Markup) => ({ status }: ApiError) =>
   status === NOT_FOUND ? translateMarkup('Appointment could not be found.') : failure()
 
-/** Nobody is expected at an appointment that was canceled or moved in another window: then nothing is sent. */
+/** Updates the appointment, unless it was canceled or moved in another tab. */
 export async function tellPractice(id: number, change: AppointmentChange) {
   const { appointmentsService } = Orvia.services
   const isGone = !!(await appointmentsService.getAppointmentDetails(id)).is_cancelled
@@ -32,7 +32,7 @@ export async function tellPractice(id: number, change: AppointmentChange) {
   return { isGone }
 }
 
-/** Tells urgent care that the member is there. */
+/** Checks the member in at urgent care. */
 export function arrivals() {
   const arriving = sending(unlessGone(() => translateMarkup(
     'An error occurred while checking in. [[linkStart]]Please refresh[[linkEnd]]. If problem persists, please contact us at [[email]].')))
@@ -52,21 +52,24 @@ export function arrivals() {
 
 interface Patient { first_name?: string, last_name?: string, dob?: MomentInput }
 const birthOf = ({ dob }: Patient) => toDay(dob)?.format(ISO_DATE_FORMAT)
-/** What the platform leaves out tells nobody apart. */
+/** A missing value matches any other. */
 const mayBeSame = (one?: string | null, other?: string | null) => !one || !other || isAlike(one, other)
 const wordsOf = (name?: string | null) => searchable(name).split(/[\s,]+/).filter(Boolean)
-/** Families share names and birthdays. */
+/** Compares names and birthday, as relatives may share one of them. */
 function isFor({ member, visitor_data: known }: AppointmentRecord, patient: Patient) {
   const { first_name = '', last_name } = patient
   if (!known?.first_name) {
-    // Ann is in "Joanna", too, and Ada in "Adams".
+    // Compare whole words: "Joanna" contains "Ann".
     const names = wordsOf(member)
     return !names.length || wordsOf(first_name).every((name) => names.includes(name))
   }
   return isAlike(known.first_name, first_name) && mayBeSame(known.last_name, last_name) && mayBeSame(birthOf(known), birthOf(patient))
 }
 
-/** An appointment that may have been booked, though its answer was lost. A visit without a physician goes by its reason, whose code names the place at urgent care. */
+/**
+ * Finds the appointment of a booking whose answer was lost. Without a physician,
+ * the reason's code has to match; for urgent care it names the location.
+ */
 export async function findBooked(
   slot: string, patient: Patient = {}, physician_id?: number, visit_reason_code?: string,
 ): Promise<AppointmentRecord | undefined> {
@@ -83,7 +86,7 @@ export async function findBooked(
 
 // Canceling
 
-/** What the dialogs about a canceled appointment show and need of it. */
+/** Appointment details for the dialogs about canceling. */
 export function aboutAppointment(appointment: AppointmentRecord) {
   const { appointment_for_self, appointment_type, id, member, physician, practice_location, visit_reason_text } = appointment
   const { date, time, zone } = whenOf(appointment)
@@ -100,7 +103,7 @@ export function aboutAppointment(appointment: AppointmentRecord) {
 }
 export type AboutAppointment = Partial<ReturnType<typeof aboutAppointment>>
 
-/** For the form before the visit, which asks the same whatever has led to urgent care, and before each dose. */
+/** Appointment details for the pre-visit form, with one visit reason for all urgent care and one for all vaccine doses. */
 export const aboutVisit = (appointment: AppointmentRecord) => ({
   ...aboutAppointment(appointment), ...isUrgentCare(appointment) && {
     visitReasonText: translate('Urgent Care Visit'),
@@ -123,7 +126,7 @@ export const openCancelDialog = (
   resolve: { options: { ...aboutAppointment(appointment), ...more }, mixPanelParentEvent: `${mixPanelParentEvent}Cancel this appointment - ` },
 })
 
-// Another time
+// Rescheduling
 
 export interface BookingLocation {
   id?: number
@@ -136,7 +139,7 @@ export interface BookingLocation {
 }
 export interface SlotsSectionContent { title: string, helperText?: string }
 
-/** Where a provider can be had: at the places that take bookings, else at all of them. */
+/** The provider's bookable locations, or all of them if none is bookable. */
 export function bookingLocations({ practice_locations }: Pick<ProviderRecord, 'practice_locations'>): BookingLocation[] {
   const places = recordsOf(practice_locations)
   const bookable = places.filter(({ can_book_appointment }) => can_book_appointment)
@@ -147,7 +150,7 @@ export function bookingLocations({ practice_locations }: Pick<ProviderRecord, 'p
     }))
 }
 
-/** What has to be known to choose another time: the record and the provider as they are now. */
+/** Loads the current appointment and provider for the reschedule dialog. */
 export async function loadReschedule(
   appointment: AppointmentRecord, mixPanelParentEvent: string, updatePageCallback?: () => void,
 ): Promise<Reschedule> {
@@ -159,7 +162,7 @@ export async function loadReschedule(
   ])
   const place = appointmentInfo.practice_location
   const visitor = appointmentInfo.visitor_data
-  // Urgent care knows the number by another name.
+  // Urgent care has the phone number in `phone`.
   if (isUrgent && visitor?.phone) visitor.phone_number = visitor.phone
   const practiceLocations: BookingLocation[] = !isUrgent ? bookingLocations(profile ?? {}) : !place ? [] : [{
     id: place.practice_location_id ?? place.id, name: place.practice_location_name, address: place, closest: true,
@@ -176,14 +179,14 @@ export async function loadReschedule(
   return { practiceLocations, appointmentInfo, mixPanelParentEvent, slotsSectionContent, updatePageCallback }
 }
 
-/** The page may show an appointment that was canceled or moved meanwhile, in another window or by the practice. */
+/** Opens the reschedule dialog, or a notice if the appointment was canceled or moved meanwhile. */
 export function openReschedule(reschedule: Reschedule) {
   if (!reschedule.appointmentInfo.is_cancelled) return void Orvia.services.commonUtils.openEditAppointmentConfirmationModal(reschedule)
   reschedule.updatePageCallback?.()
   tellGone()
 }
 export const goneText = () => translate('This appointment has already been canceled or moved.')
-/** The list shows the new time, if there is one. */
+/** Says that the appointment is gone, and leads to the list. */
 export const tellGone = () => Orvia.services.commonUtils.genericInfoModal({
   image: images.calendar_img, heading: goneText(), buttons: [{
     id: 'acceptAction', class: 'orvia-btns__primary', text: translate('View my appointments'),

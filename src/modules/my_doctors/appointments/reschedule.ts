@@ -10,13 +10,13 @@ import type { Reschedule } from '@/shared/commonUtils/dialogs/appointments/openE
 import type { FreeTime } from '@/shared/records/appointmentSlot'
 import { findBooked, goneText, tellGone, unlessGone } from './changeAppointment'
 
-/** An appointment on its way to another time, and all that is needed to choose once more. */
+/** A new `time` for an appointment, with what the dialog needs to offer another one. */
 export interface Move extends Reschedule { time: FreeTime }
 
 const { errorMessageCatalog, templateUrls } = OV_CONSTANTS
 const TAKEN = [errorMessageCatalog.overbookErrorCheckString, errorMessageCatalog.urgentCareOverbookingErrorCheckString]
 
-/** Somebody else was faster. */
+/** Somebody else has booked the time meanwhile. */
 export const isTaken = (error: unknown) => {
   const refusal = refusalOf(error)?.toLowerCase() ?? ''
   return TAKEN.some((text) => refusal.includes(text.toLowerCase()))
@@ -27,12 +27,12 @@ export const openTaken = (getAppointmentSlots = (): unknown => undefined) => Orv
   crossMixpanelEvent: 'Appointment no longer available - Clicked x', getAppointmentSlots,
 })
 
-/** Moves the appointment, and goes on from the dialog that asks for it. */
+/** Moves the appointment. `dialog` asks for it, and closes afterwards. */
 export function rescheduling({ time, updatePageCallback, ...choice }: Move, dialog: ModalInstance) {
   const { appointmentsService, commonUtils, modalService } = Orvia.services
   const { appointmentInfo } = choice
   const failure = () => translateMarkup('An error occurred while rescheduling appointment. Please contact us at [[email]].')
-  /** Whoever has to choose once more doesn't type their details again. */
+  /** The patient details that were sent, to fill the form again if the time is taken. */
   let sentVisitor = appointmentInfo.visitor_data
   const moving = sending(failure, {
     outcomes: whenRefused((error) => {
@@ -53,7 +53,7 @@ export function rescheduling({ time, updatePageCallback, ...choice }: Move, dial
       }
       return moving.send(async () => {
         sentVisitor = visitor_data
-        // One that was canceled or moved in another window would be booked once more.
+        // An appointment that was canceled or moved in another tab would be booked again.
         if ((await appointmentsService.getAppointmentDetails(appointmentInfo.id)).is_cancelled) return void updatePageCallback?.()
         await prepare()
         const { new_appointment_id } = await appointmentsService.rescheduleAppointment({ ...appointmentInfo, visitor_data }, time)

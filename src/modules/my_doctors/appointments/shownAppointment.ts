@@ -9,7 +9,7 @@ import type { AppointmentRecord } from '@/shared/records/appointmentRecords'
 const {
   APPOINTMENT_STATUS, appointmentTypes, MEMBER_DEFAULT_TIMEZONE, ONE_MINUTE_IN_MILLISECONDS: MINUTE, VELMONT_APPOINTMENT_TYPES,
 } = OV_CONSTANTS
-/** Urgent care takes members in during these minutes before their time. */
+/** Check-in at urgent care opens this long before the appointment. */
 const CHECK_IN_MINUTES = 15
 const BUMPED = 'Bumped (schedule changed by practice)'
 
@@ -20,7 +20,7 @@ export const isVaccination = ({ appointment_type }: Pick<AppointmentRecord, 'app
 /** The visit is with a place, not with a person. */
 export const isWithPlace = (appointment: Pick<AppointmentRecord, 'appointment_type'>) => isUrgentCare(appointment) || isVaccination(appointment)
 
-/** On the clocks of the clinics. Without a time it's no date, and not the present. */
+/** The time in the clinics' time zone; an invalid date without a slot. */
 export const slotOf = ({ slot }: Pick<AppointmentRecord, 'slot'>) => moment.utc(slot ?? null).tz(MEMBER_DEFAULT_TIMEZONE)
 
 /** "Tuesday Jan 05, 2027", "@ 9 a.m." and "EST"; nothing of it while the practice has set no time. */
@@ -29,7 +29,7 @@ export function whenOf({ slot }: Pick<AppointmentRecord, 'slot'>) {
   return { date: appointmentDate, time: slotTime && `@ ${slotTime}`, zone: slotTime && getESTOrEDT(slot) }
 }
 
-/** To be read out on the phone: "Saturday, January 23, 2027" and "@ 9:00 a.m.". */
+/** For members who call the practice: "Saturday, January 23, 2027" and "@ 9:00 a.m.". */
 export function inFull(appointment: Pick<AppointmentRecord, 'slot'>) {
   const slot = slotOf(appointment)
   const time = dotted(slot.format('h:mm a'))
@@ -50,7 +50,7 @@ export const providerNameOf = ({ physician }: AppointmentRecord) =>
 export const placeOf = ({ practice_location: place }: AppointmentRecord) =>
   [place?.practice_name, place?.state].filter(Boolean).join(', ')
 
-/** Ahead of the member, and meant to take place. */
+/** The appointment is still ahead, and neither canceled nor moved by the practice. */
 export const isConfirmed = (appointment: AppointmentRecord, now = Date.now()) =>
   !appointment.is_cancelled && slotOf(appointment).isAfter(now) && appointment.appt_status?.status !== BUMPED
 
@@ -62,6 +62,6 @@ export function mayCheckIn(appointment: AppointmentRecord, now: number) {
 /** Urgent care can be moved or canceled until somebody has checked in. */
 export const isStillOpen = (appointment: AppointmentRecord) =>
   !isUrgentCare(appointment) || appointment.appointment_status === APPOINTMENT_STATUS.PENDING
-/** Nobody asks for an answer twice, nor for one that comes too late. */
+/** Urgent care has a check-in instead. */
 export const asksForAttendance = (appointment: AppointmentRecord) =>
   !!appointment.ask_for_attendance_confirmation && !isUrgentCare(appointment)

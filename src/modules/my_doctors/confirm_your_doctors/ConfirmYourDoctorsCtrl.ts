@@ -16,10 +16,10 @@ export function ConfirmYourDoctorsCtrl(
   const settings = dynamicSettingsService.memberDynamicSettings().catch(() => undefined)
   const vm = reactive({
     isOnboardingFlow, providers,
-    /** Some clients give none. */
+    /** Reward for the answers; some clients give none. */
     points: Number(params.points) || 0,
     clientName: '',
-    /** By place in the list: a facility may have the id of a person. */
+    /** By index in the list, as a facility and a person may share an id. */
     answers: {} as Record<number, boolean>,
     isComplete: computed((): boolean => !!providers.data?.length && providers.data.every((_, place) => place in vm.answers)),
     saving: sending(() => translate(
@@ -29,7 +29,6 @@ export function ConfirmYourDoctorsCtrl(
   })
 
   function answer(place: number, isOwn: boolean) {
-    // What was sent can't be changed any more.
     if (vm.saving.isSending) return
     mixPanelService.trackEvent(`Onboarding - ${isOwn ? 'Confirm' : 'Decline'} Doctor ${providers.data![place]!.id}`)
     vm.answers[place] = isOwn
@@ -42,7 +41,7 @@ export function ConfirmYourDoctorsCtrl(
     const body = { member_practices: answersOf(true), member_physicians: answersOf(false) }
     const first = all.find((_, place) => vm.answers[place])
     void vm.saving.send(async () => {
-      // Asked before the answers complete one.
+      // Read the settings first, as the answers may complete the first to-do.
       const known = await settings ?? await dynamicSettingsService.refreshMemberDynamicSettingsCache().catch(() => undefined)
       await confirmYourDoctorService.confirmDoctors(body)
       const isFirstToDo = !!known && !known.member_info?.is_first_onboarding_todo_completed

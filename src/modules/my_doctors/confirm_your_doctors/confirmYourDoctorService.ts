@@ -6,10 +6,10 @@ import type { Address } from '@/shared/commonUtils/text/getFullAddress'
 
 const { confirm_your_doctors } = OV_CONSTANTS.APIUrls.endpoints
 
-/** Somebody who looks after the member, as far as the client's data tell. */
+/** A provider or facility that treats the member, according to the client's data. */
 export interface ProviderToConfirm {
   id: number
-  /** Key of the answer. */
+  /** Key of the answer in `ProviderConfirmation`. */
   member_provider_id: number
   provider_id: number
   provider_name: string

@@ -33,7 +33,7 @@ import { EVENT, statusIn } from './profileRecords'
 import { recordsOfProfile } from './recordsOfProfile'
 
 const { CLIENT_SLUGS, LOCATION_CONSTANTS: { CITY_STATE_ID, HOME_ADDRESS_ID }, templateUrls, THEME_NAME, TIERS, USER_INTERACTIONS } = OV_CONSTANTS
-/** A profile waits so long for what stands above its switches, lest they move from under a finger. */
+/** Longest wait for the records' status, which shows above the switches and would move them. */
 const PATIENCE = 2_000
 const SEEN = `${EVENT}Have you seen this provider MRC gate modal - Clicked `
 
@@ -50,7 +50,6 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
   const searched = commonUtils.decodeParams(back.params?.providerData) as SearchForm
   const waiting = startOfFlow(back)
   const pick = pickProvider(levelBefore(back))
-  // Nobody waits for a facility.
   const isPicking = !isFacility && pick.isPicking
   const track = (event: string, properties?: Record<string, unknown>) => mixPanelService.trackEvent(EVENT + event, properties)
   const here = whileHere()
@@ -64,7 +63,7 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
   const vm = reactive({
     isFacility, isPicking, usesService, from,
     records: recordsOfProfile(services, !!waiting),
-    /** How they stand. */
+    /** Status of the member's records at this provider. */
     recordsStatus: undefined as Loading<void> | undefined,
     maySeeEncounters: healthTimeline?.read && (claims?.read || encounter?.read),
     title: commonUtils.getTranslatedTitle(isFacility ? 'facility_profile' : 'doctor_profile'),
@@ -73,7 +72,7 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
     record: computed((): Profile['record'] | undefined => vm.profile.data?.record),
     details: undefined as ProviderCardDetails | undefined,
     tags: computed(tagsOf),
-    // What the member wants shows until the platform has said no.
+    // The switches show a change while it is being sent.
     favorite: computed((): boolean => !!vm.details?.favorite !== vm.marking.isSending),
     pcp: computed((): boolean => !!vm.details?.isPrimaryCare !== vm.markingPCP.isSending),
     marking: sending((): Markup => translateMarkup(vm.details!.favorite
@@ -100,7 +99,7 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
   // The record
 
   async function load(): Promise<Profile> {
-    // The platform itself knows where members live.
+    // Around the home address, send no position: the platform knows it.
     const { latitude, longitude } = (searched.locationSelect?.id !== HOME_ADDRESS_ID && from) || {}
     const query: ProviderDetailParams = {
       provider_credential_workflow: true, latitude, longitude,
@@ -117,11 +116,11 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
     const { favorite, id, is_preferred, miles, practice_locations, rating_data } = found.record
     const status = usesService || !id ? undefined : isSameId(known, id) ? early : askStatus(id)
     await here(within(PATIENCE, status?.catch(() => {})))
-    // Without a place the platform measures from where the member lives.
+    // Without a position, distances start at the member's home.
     const texts: Record<number, string> = OV_CONSTANTS[commonUtils.getCurrentLanguageCode()].LOCATION_TEXTS
     vm.details = {
       isProfileView: true, isFacility, favorite, logo: is_preferred, ratingData: rating_data,
-      // Of a provider the second search knows only how far the places are.
+      // For providers, the second search only has the distances of their locations.
       distance: wholeMiles((usesService && !isFacility ? practice_locations?.[0]?.miles : miles) ?? miles ?? practice_locations?.[0]?.miles),
       locationText: from ? params.locationText as string | null ?? texts[CITY_STATE_ID] : texts[HOME_ADDRESS_ID], ...found.card,
     }
@@ -143,7 +142,7 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
     return found
   }
 
-  /** Some kinds of care have a page of their own there. */
+  /** Urgent and primary care have page names of their own in analytics. */
   function nameForAnalytics({ card, provider }: Profile) {
     if (card.isUrgentCare) commonUtils.updateMixpanelText('Find Care', 'Urgent Care - Search Results or Location Profile')
     else if (provider?.is_primary_care && !back.mixpanelPageName) {
@@ -151,7 +150,7 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
     }
   }
 
-  /** The booking opens at the next free day, which the card has asked for only of some providers. */
+  /** The booking opens at the next free day. Load it if the card hasn't. */
   function bookFromNextDay({ card: { bookAppointmentClick, npi } }: Profile) {
     if (!npi) return
     vm.details!.bookAppointmentClick = (answer) => {
@@ -159,7 +158,7 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
     }
   }
 
-  /** The card shows at once. What comes beside it may fail. */
+  /** Loads details that the card can show without. They may fail. */
   async function complete() {
     const [settings, features, member] = await here(Promise.all([
       dynamicSettingsService.memberDynamicSettings().catch(() => undefined), dynamicSettingsService.clientFeatures(),
@@ -173,12 +172,12 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
   function showRecords(found: Profile, asked?: Promise<MrcStatus | undefined>) {
     const { card: { name }, facility, provider, record } = found
     const { id, is_preferred } = record
-    // Whoever has no id is known to the search alone.
+    // Providers without an id are known to the search alone.
     if (!id) return
     const startsNow = String(params.isOpenMrcModal) === 'true'
     vm.recordsStatus = loading(async () => {
       const answer = asked ?? statusOf(id, record)
-      // After a failure it is asked for anew.
+      // A retry after a failure needs a new request.
       asked = undefined
       const status = await here(answer)
       if (startsNow) await here(noteOpened())
@@ -189,7 +188,7 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
     })
   }
 
-  /** Beside the second search the record itself tells how the member's records there stand. */
+  /** With the second search, the provider's record includes the status of the member's records. */
   const statusOf = async (id: number, record: Profile['record']) => usesService ? statusIn(record) : askStatus(id)
   async function askStatus(id: number): Promise<MrcStatus | undefined> {
     const own = isFacility ? { practice: [id] } : { physician: [id] }
@@ -197,13 +196,13 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
     return (isFacility ? practices : physicians)[id]
   }
 
-  /** The records of a lab are its organisation's. */
+  /** Labs are connected through their parent organisation. */
   const connectedId = ({ facility, record }: Profile) => (facility?.is_lab && facility.parent_organization) || record.id
 
   function tagsOf(): CardTag[] {
     const { benefit_tier, is_preferred, network_type } = vm.record ?? {}
     const preferred = is_preferred && THEME_CONSTANTS.APP_PORTAL !== THEME_NAME.BROOKHALE ? [{ text: translate('Preferred') }] : []
-    // The card itself tells how the plans of some members treat a provider.
+    // With the second search, the card itself shows network and tier.
     if (usesService) return isFacility ? preferred : []
     const network = doctorFactory.getNetworkType(network_type)
     return [
@@ -212,16 +211,16 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
     ]
   }
 
-  /** Once the next free time is known. */
+  /** Tracks the opened profile, once the next free time is known. */
   function tellOpened(next_available_slot: string) {
     if (!usesService) return
     mixPanelService.trackEvent('Opened Page', { next_available_slot }, true, ...isFacility
       ? ['Location Profile', 'Location Profile'] as const : ['Care Provider Profile', 'Care Provider Profile'] as const)
   }
 
-  // Marks
+  // Favorite and PCP
 
-  /** The question about records comes with the heart; whoever picks a provider goes on with them. */
+  /** A new favorite leads to the question for records, or to `handOver` if the member is picking a provider. */
   function toggleFavorite(handOver?: () => void) {
     const id = vm.record?.id
     if (!id) return
@@ -232,7 +231,7 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
       tellMarked(isWanted)
       if (handOver) handOver()
       else if (isWanted && (flags.mrcABTesting ? await hasSeenProvider() : connected_first_time)) handBack()
-      // Whether it was the first time is lost with the answer. Whoever is picking gets the provider all the same.
+      // A lost answer doesn't tell `connected_first_time`. A member who is picking gets the provider anyway.
     }, { found: async () => ({ connected_first_time: isPicking, ...await mark() }) })
   }
   function tellMarked(isFavorite: boolean) {
@@ -273,7 +272,7 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
     if (id && user) handProvider({ id, user }, waiting)
   }
 
-  /** Whoever isn't a favorite becomes one first. */
+  /** Picks the provider, who becomes a favorite first. */
   function select() {
     const { id, user } = vm.profile.data!.provider!
     const handOver = () => pick.hand({ id: id!, user })
@@ -281,7 +280,7 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
     else toggleFavorite(handOver)
   }
 
-  // Ways on
+  // Links and buttons
 
   function leaveFacility() {
     if (!isVelmont()) track(vm.details?.isUrgentCare ? 'Details - Clicked Back' : 'Clicked Back')
@@ -306,15 +305,15 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
   function showWay({ latitude, longitude, ...address }: CardAddress) {
     if (!latitude || !longitude) return
     if (isForPrimaryCare()) mixPanelService.trackEvent('Clicked Address')
-    // Cards of facilities tell it themselves.
+    // Facility cards track this click themselves.
     else if (usesService && (!isFacility || back.back === 'doctors_list')) track('Clicked Address to go to Google Maps')
-    // Beside the first search the way begins where the member is, not where they have searched.
+    // With the first search, directions start at the member's position, not at the searched place.
     const start = usesService ? from : undefined
     void commonUtils.openMapsModal(
       latitude, longitude, undefined, `${translate('Start your drive to')} ${commonUtils.getFullAddress(address)}`, start?.latitude, start?.longitude)
   }
 
-  /** Beside the second search such a provider's events don't name the profile. */
+  /** With the second search, events of primary-care providers have no prefix. */
   const isForPrimaryCare = () => usesService && !!vm.profile.data?.provider?.is_primary_care
   function tellCall() {
     mixPanelService.trackEvent(
@@ -327,7 +326,7 @@ export type DoctorProfileCtrl = ReturnType<typeof DoctorProfileCtrl>
 
 declare module '@/core/wayBack' {
   interface BackParams {
-    /** The location that the caller showed. */
+    /** The location that the page before showed. */
     physician_practice_location_id?: number
     practice_location_latitude?: number
     practice_location_longitude?: number

@@ -20,20 +20,20 @@ import { careOf, isForAdultVaccines, nameWithTitle, providerLocations, providerN
 const { FACILITY_ALIAS_PREFIX, templateUrls } = OV_CONSTANTS
 
 const BOOKING = 'Providers - Provider Profile - '
-/** In miles, where the search had none. */
+/** Search radius in miles, if the search had none. */
 export const USUAL_DISTANCE = 50
 
 export interface Profile {
   record: HybridDetail<ProviderRecord> | HybridDetail<FacilityRecord>
   provider?: HybridDetail<ProviderRecord>
   facility?: HybridDetail<FacilityRecord>
-  /** What its card shows beside what all cards do. */
+  /** Card details that only this kind of profile has. */
   card: ProviderCardDetails
-  /** Of a provider, for links that open the booking. */
+  /** Providers only: opens the booking, for links that ask for it. */
   book?(): void
 }
 
-/** Whoever comes back to a profile that has opened its booking, or the way to records, isn't asked once more. */
+/** Drops the query parameters that open a dialog, so that it doesn't open again on the way back. */
 export async function noteOpened() {
   try {
     await noteInAddress({ isOpenMrcModal: undefined, openBookAppointmentModal: undefined })
@@ -41,11 +41,10 @@ export async function noteOpened() {
 }
 
 const hasAlias = ({ facilityId, useAlias }: RouteParams) => useAlias === true || !/^\d+$/.test(String(facilityId))
-/** By which the platform knows the record; the search calls some by names of its own. */
+/** The platform's id. Missing if the address has an NPI or alias of the search. */
 export const ownId = (params: RouteParams, isFacility: boolean) =>
   (isFacility ? hasAlias(params) : params.useNpi) ? undefined : Number(isFacility ? params.facilityId : params.doctorId)
 
-/** A provider, with whom appointments are booked. */
 export async function loadProvider(
   { $featureFlags, commonUtils, doctorsService, modalService, providerSearchService }: Services, params: RouteParams,
   query: ProviderDetailParams, position?: PssPosition,
@@ -71,7 +70,7 @@ export async function loadProvider(
     modalService.open({
       templateUrl: templateUrls.scheduleAppointmentStepsModal, controller: 'scheduleAppointmentsStepsModalCtrl',
       resolve: {
-        // An earlier booking may have noted there who it is for.
+        // The address may still name the patient of an earlier booking.
         userData: commonUtils.decodeParams(router.globals.params.userData) as BookingUserData,
         mixPanelEvent,
         providerData: {
@@ -95,7 +94,6 @@ export async function loadProvider(
   }
 }
 
-/** A facility, and which kind of care the client offers there. */
 export async function loadFacility(
   { $featureFlags, doctorsService, dynamicSettingsService }: Services, params: RouteParams, query: ProviderDetailParams, position?: PssPosition,
 ): Promise<Profile> {
@@ -107,7 +105,7 @@ export async function loadFacility(
     providerSearchServiceDetails && isAlias
       ? doctorsService.facilityDetailPssHybrid(facilityId(id), asked, pssClient(), position ?? { distance: USUAL_DISTANCE, lat: 0, lon: 0 })
       : doctorsService.facilityDetail(id.replace(FACILITY_ALIAS_PREFIX, ''), asked),
-    // Where nobody knows whether spots can be booked here, the place's own page is opened.
+    // If the settings can't be read, the facility's own booking page opens.
     dynamicSettingsService.memberDynamicSettings().catch((): MemberSettings => ({ urgent_care_appointment_booking_disabled: true })),
     dynamicSettingsService.clientFeatures(),
   ])

@@ -34,7 +34,7 @@ export function operationHours(times: FacilityPracticeLocation['scheduling_time'
   }))
 }
 
-/** A practice may carry the number of its telephone behind its name. */
+/** Some practice names end with a phone number. */
 const withoutNumber = (name?: string) => name?.replace(new RegExp(matchNnumber), '').trim()
 
 const fullName = ({ first_name, full_name, last_name, middle_name, name_prefix }: ProviderUser) =>
@@ -43,7 +43,7 @@ export function providerName(user: ProviderUser) {
   if (isVelmont()) return [fullName(user), user.qualification_codes?.join(',')].filter(Boolean).join(', ')
   return [fullName(user), user.name_suffix?.toUpperCase()].filter(Boolean).join(' ')
 }
-/** As the first search knows it, in every edition: "Jr." stays as it is written. */
+/** The name as the first search writes it in every edition, with "Jr." unchanged. */
 export const nameWithTitle = (user: ProviderUser) => [fullName(user), user.name_suffix].filter(Boolean).join(', ')
 
 export const providerLocations = ({ practice_locations }: HybridDetail<ProviderRecord>): CardLocation[] =>
@@ -55,13 +55,13 @@ export const providerLocations = ({ practice_locations }: HybridDetail<ProviderR
 const hasSpeciality = ({ specialities }: AnyRecord, wanted: string) =>
   recordsOf(specialities).some(({ name }) => isCalled(name, wanted))
 export const isForAdultVaccines = (record: AnyRecord) => hasSpeciality(record, covidFlu)
-/** What the client doesn't offer as a kind of care is a facility like others. */
+/** Urgent and emergency care that the client doesn't offer count as ordinary facilities. */
 export const careOf = (facility: HybridDetail<FacilityRecord>, offered: ClientFeatures['care_provider_settings']) => ({
   isUrgentCare: facility.name.includes(urgentCare) || (hasSpeciality(facility, urgentCare) && !!offered?.urgent_care?.enabled),
   isEmergencyCare: hasSpeciality(facility, emergencyCare) && !!offered?.emergency_care?.enabled,
 })
 
-/** The service's own places come before copies of them. */
+/** Locations that the provider-search service knows, else all but the duplicates. */
 export function facilityLocations({ practice_locations }: HybridDetail<FacilityRecord>, isOnePlace: boolean): FacilityPracticeLocation[] {
   const all = recordsOf(practice_locations)
   const known = all.filter(({ is_alias_present }) => is_alias_present)
@@ -78,13 +78,13 @@ export const nearbyProviders = (results: ProviderSearchResult[]): NearbyProvider
   }
 })
 
-/** How the member's own records stand there. */
+/** Status of the member's records, read from the provider's record. */
 export const statusIn = (record: AnyRecord): MrcStatus => {
   const { accumulated_status, any_un_authorized_location, if_unauthorized, is_connected, is_mychart_enabled, mrc_status } =
     record as Partial<ProviderRecord & FacilityRecord>
   return {
     accumulated_status, mrc_status, if_unauthorized, is_connected: !!is_connected, is_mychart_enabled: !!is_mychart_enabled,
-    // One stands for them all.
+    // One entry stands for all locations.
     location_mrc_support_map: [{ is_authorized: !any_un_authorized_location, is_supported: true, no_portal: false }],
   }
 }

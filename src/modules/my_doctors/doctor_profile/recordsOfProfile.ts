@@ -19,7 +19,7 @@ const {
 const TILE_EVENT = `${DOCTORS_MIXPANEL_TEXT} - Doctor Profile - Clicked `
 
 export interface ConnectedProvider {
-  /** Whose connection counts: of a lab, its organisation. */
+  /** For a lab, the id of its parent organisation. */
   id: number
   name: string
   isFacility: boolean
@@ -29,13 +29,13 @@ export interface ConnectedProvider {
 
 interface Notice { type: 'information' | 'success' | 'warning' | 'danger', text: string, link?: string, onClick?: () => unknown }
 
-/** The way from a profile to the records that the provider has of the member. */
+/** The part of a profile that gets the member's records from the provider. */
 export function recordsOfProfile(services: Services, isWithinFlow: boolean) {
   const {
     $featureFlags, commonUtils, dynamicSettingsService, imageCache, mixPanelService, mrcUtils, myChartUtils, profileService,
   } = services
   const usesService = !!$featureFlags.fetchedFeatureFlags.useProviderSearchService
-  /** One edition reaches records through a hub of several organisations, which comes with the second search. */
+  /** Velmont only, with the second search: records come through a hub of several organisations. */
   const hasHub = isVelmont() && usesService
   const newest = latest()
   imageCache.precache(OV_CONSTANTS.images.authorize_release)
@@ -126,28 +126,28 @@ export function recordsOfProfile(services: Services, isWithinFlow: boolean) {
     }
   }
 
-  /** What a link asks for opens by itself, and so does the question for credentials that are missing. */
+  /** Opens the way to the records for a link (`startsNow`), or the question for missing credentials. */
   function show(provider: ConnectedProvider, status: MrcStatus | undefined, { startsNow = false, asksForCredentials = false }) {
     Object.assign(vm, { provider, status })
     if (startsNow && mayChange('doctors') && vm.isUnconnected && (vm.isUnauthorized || !status?.is_connected)) void getRecords()
-    // Whoever may only read couldn't open the page that takes them.
+    // Helpers who may only read can't open the page for credentials.
     else if (asksForCredentials && !isWithinFlow && vm.needsCredentials && mayChange('doctors')) {
       commonUtils.openCredentialModal(
         provider.id, provider.name, undefined, undefined, undefined, provider.isFacility, provider.isLab, is(STATUS.NEED_CREDENTIALS))
     } else if (beginsOnceKnown) begin()
   }
 
-  /** A mark may be quicker than the status. */
+  /** The provider was marked before the status arrived. */
   let beginsOnceKnown = false
-  /** The provider has just become one of the member's own. */
+  /** Offers the records of a provider whom the member has just marked. */
   function begin() {
     const { code, hasPortal, isOffered, isUnauthorized, isUnconnected, status } = vm
     beginsOnceKnown = !status
     if (!status || (code && !isUnconnected)) return
-    // Where no place waits for an authorization, the button that was there would go.
+    // If no location needs an authorization, NOT_CONNECTED would hide the button for the records.
     const next = isOffered && !isUnauthorized ? code : STATUS.NOT_CONNECTED
     vm.status = { ...status, is_connected: true, accumulated_status: next, mrc_status: next }
-    // Beside the first search they are offered even where nothing was known of them.
+    // The first search offers the records to every member without a connected portal.
     if (usesService ? isOffered : !hasPortal) void getRecords()
   }
 

@@ -9,7 +9,7 @@ const {
   EMERGENCY_URGENT_CARE_MIXPANEL_TEXT,
 } = OV_CONSTANTS
 
-/** The shortest way to help. */
+/** The emergency number, and searches for hospitals and urgent care. */
 export function HaveEmergencyCtrl({ commonUtils, mixPanelService }: Services) {
   const search = (event: string, term: string) => () => {
     mixPanelService.trackEvent(event)

@@ -44,20 +44,20 @@ const SEARCHED = 'Searched for Doctor Name, Specialty, Facility'
 const never = new Promise<never>(() => {})
 /** What led to a search, as analytics call it. */
 const SEARCH_TYPES = { auto: 'Auto Search', myDoctors: 'My Doctors', freeText: 'Free Text Search' }
-/** What the member writes of a provider who is still to be found. */
+/** A search for a provider whom the member described on `add_doctor_facility`. */
 type Described = SearchForm & { doctor_facility_choice?: string, first_name?: string, last_name?: string, name?: string }
 
-/** What one address has of its own. */
+/** What differs between the routes of this page. */
 interface SearchScreen {
   heading: string
   placeholder?: string
-  /** It lists the providers whom the member has. */
+  /** Lists the member's own providers. */
   isOwn?: true
-  /** Only what the member came with is searched for. */
+  /** Members can't change the search. */
   isFixed?: true
   records?: ReturnType<typeof recordsOfResults>
   arrived?(found: CareResult[], page: number): void
-  /** Where nobody knows from where to search. */
+  /** Called if there is no place to search from. */
   askForAddress?(): Promise<never>
 }
 
@@ -105,10 +105,10 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   const screenName = router.globals.current.name!
   const screen = screens[screenName]!()
   titlePage(() => (isForVaccination || screen.isFixed) && screen.heading)
-  /** Members know whom they look for, and no distance leaves anybody out. */
+  /** The member knows whom they look for, so the distance has no limit. */
   const isKnown = screen.isOwn || screen.isFixed
   const isForAnyAge = isKnown || !!screen.records || pickProvider(back).isPicking
-  /** As the platform lists them, with where they practise: by that members recognise whom they want to add. */
+  /** Results are rows from the platform's search, with the practice, by which members recognise a provider. */
   const hasRows = !usesService || !!screen.records || !!screen.isFixed
 
   const scope = {
@@ -119,11 +119,11 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   const visitor = searchVisitor(services, params.userData, isForAnyAge)
   const nextSearch = urgentSearch(visitor.usual)
   const place = searchPlace(services, { isGuest })
-  /** The box names the kind of care that is searched for, until members search for something else. */
+  /** The search box shows the kind of care, until the member searches for something else. */
   let namesCare = usesService
   let careInBox = ''
   let usualFilters: Record<string, boolean> = {}
-  /** Nobody has searched for anything yet. A reload starts there, too, and may find the device somewhere else. */
+  /** The member hasn't searched yet. That also holds after a reload, when the device may be elsewhere. */
   let isBeginning = !params.isVirtual && (!incoming || params.providerData === beginningOf(screenName)?.providerData)
   const usualType = isKnown ? 'myDoctors' : 'auto'
   let searchType = params.mixPanelType as keyof typeof SEARCH_TYPES | undefined ?? usualType
@@ -132,7 +132,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   const wasOnMap = rememberPlace(screenName, (): boolean => vm.isOnMap)
   const vm = reactive({
     usesService, isForVaccination, screen,
-    /** Visits are booked right from the results, whichever search has found them. */
+    /** Results are cards, from which members can book. */
     hasCards: !hasRows || isForVaccination,
     results: endlessList<CareResult>(findPage),
     shown: computed((): CareResult[] => usesService && isKnown
@@ -149,7 +149,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
       distance: doctorFactory.getDefaultProviderSearchDistance(vm.clientDistance).id,
     })),
     clientDistance: undefined as number | undefined,
-    /** Where the member lives could not be asked. */
+    /** The home address failed to load. */
     isHomeUnknown: false,
     isOnMap: wasOnMap ?? params.viewFilter === 'map-view',
     mayAddByHand: true,
@@ -159,7 +159,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     isUrgentCareBookingDisabled: true,
     /** The last page that came. */
     found: undefined as FoundPage | undefined,
-    /** From where distances count, as far as it is known. */
+    /** The position from which distances count, if known. */
     from: undefined as Position | undefined,
     chosen: undefined as string | undefined,
     filters: undefined as ProviderFilterInputs | undefined,
@@ -178,7 +178,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   // The search
 
   let starting: Promise<void> | undefined
-  /** What failed then is asked for again with the search. */
+  /** Runs `start` once. After a failure, the next search runs it again. */
   const started = () => starting ??= start().catch((error: unknown) => {
     starting = undefined
     throw error
@@ -187,7 +187,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   function current(): Search {
     const { form, from, isUrgentCareBookingDisabled, showsTiers } = vm
     return {
-      // Of a kind of care the speciality is asked for; its name only stands in the box.
+      // `form.search`, as the search box may only name the kind of care.
       form, from, request: searchRequest(form, scope, form.search),
       context: {
         locationText: typedPlace(form) || (words.LOCATION_TEXTS as Record<string, string>)[form.locationSelect?.id ?? CITY_STATE_ID]!,
@@ -208,7 +208,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
       })
       if (!isLocated && screen.askForAddress) return screen.askForAddress()
       if (form !== vm.form) return never
-      // What the link asked for at first is among the filters now.
+      // `isVirtual` of the link is among the filters now.
       const noted = {
         providerData: commonUtils.encodeParams({ ...form, search: form.search || undefined }), isVirtual: undefined, mixPanelType: undefined,
       }
@@ -218,19 +218,19 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
       // Vaccinations are looked for in a whole state.
       if (!isForVaccination) {
         const located = place.pointOf(form).catch(() => undefined).then((from) => { if (form === vm.form) vm.from = from })
-        // The platform finds it by itself.
+        // Rows don't need the position: the platform finds it.
         if (!hasRows) await here(located)
       }
     }
     const reached = page > 1 && { held: vm.results.rows.length, before: vm.found }
     const answer = await here(engineFor(form)(services, { ...current(), ...reached }, page))
     if (form !== vm.form) return never
-    // Where nothing was found, members choose another speciality.
+    // Without results, keep the specialities to choose from.
     answer.specialities ??= vm.found?.specialities
     vm.found = answer
     if (isVelmont() && !usesService && form.search) countNpis(page, answer.results)
     if (page === 1) countSearch(answer.total)
-    // Care by video stands before all other places, and comes once more where its distance puts it.
+    // Telehealth comes first, and again where its distance puts it, so drop the second one.
     else answer.results = answer.results.filter(({ key }) => vm.results.rows.every((row) => row.key !== key))
     for (const result of answer.results) {
       result.details.bookAppointmentClick = () => vm.actions.book(result)
@@ -240,7 +240,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     return answer
   }
 
-  /** The service takes no place by its name, and would find people from anywhere. Some guests have none; what was recommended it alone knows. */
+  /** Without a position, the service finds providers anywhere. That is fine for guests without a place, and for recommended facilities. */
   const isNowhere = ({ distance, locationSelect, recommendedFacilityIds }: SearchForm) =>
     !!distance && !vm.from?.latitude && !recommendedFacilityIds && !(isGuest && locationSelect?.id === HOME_ADDRESS_ID)
 
@@ -248,19 +248,19 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     if (hasRows) return askPlatform
     if (isForPlatform(form)) return askPlatformInstead
     if (screen.isOwn) return askForOwn
-    // The service finds facilities with the providers.
+    // The service can't leave out facilities.
     return scope.doctorsOnly || isNowhere(form) ? askPlatformInstead : askService
   }
 
   let npis: (string | null)[] = []
-  /** One edition asks who was found, page by page. */
+  /** Velmont only: tracks the NPIs of all results so far. */
   function countNpis(page: number, found: CareResult[]) {
     npis = [...page === 1 ? [] : npis, ...found.map(({ details }) => details.npi as string | undefined ?? null)]
     const filters = { ...current().request, page }
     track(SEARCHED, { type: SEARCH_TYPES[searchType], searchTerm: filters.search, filters, npiList: npis })
   }
 
-  /** Searches for providers alone and for facilities alone are counted. */
+  /** Tracks searches for only providers or only facilities. */
   function countSearch(results: number) {
     const type = SEARCH_TYPES[searchType]
     const event = scope.doctorsOnly ? 'My Health - Find a Provider - Clicked Next'
@@ -278,11 +278,11 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     })
   }
 
-  /** The form is replaced, so that an answer to an earlier one can be told. */
+  /** Replaces the form, so that answers to an older one are recognised and dropped. */
   function search(changes: SearchForm = {}, type: keyof typeof SEARCH_TYPES = usualType): void {
     searchType = type
     isBeginning = false
-    // The failure was about somebody who may not be found now.
+    // The failure may be about a provider who isn't in the new results.
     vm.actions.selecting.failure = undefined
     vm.form = { ...vm.form, ...changes }
     void vm.results.restart()
@@ -290,7 +290,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
 
   async function submit(text: string, type: keyof typeof SEARCH_TYPES = 'freeText') {
     if (!usesService && text && text.length < SEARCH_MINIMUM_CHARACTERS) return
-    // Quick members search before the page knows what it was opened with.
+    // Wait for `start`, which would overwrite an early search.
     await here(Promise.resolve(starting).catch(() => {}))
     vm.searchText = text
     if (screen.isOwn && text.length >= SEARCH_MINIMUM_CHARACTERS) {
@@ -298,7 +298,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
       void openPage('find_a_doctor', { providerData, mixPanelType: type })
       return
     }
-    // The box takes specialities, too: one that was asked for before would leave nobody of another.
+    // The text may be a speciality: together with an earlier one, nobody would be found.
     const isCare = careModes.some((mode) => vm.form[mode]) || vm.form.specialities?.length || vm.form.specialityName?.length
     const changes = { ...isCare && namesCare && leaveCare(), ...text && text !== vm.form.search && { covid_testing_location: undefined }, search: text }
     search(nextSearch(vm.form, changes), text.length < SEARCH_MINIMUM_CHARACTERS ? usualType : type)
@@ -308,7 +308,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     void submit('')
   }
 
-  /** The first search of the member's own leaves a kind of care, whose name stood in the box. */
+  /** Drops the kind of care, as the member searches for something else. */
   function leaveCare(): SearchForm {
     careInBox = ''
     nameForAnalytics()
@@ -334,9 +334,9 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   async function start() {
     const [features, profile, settings] = await here(Promise.all([
       dynamicSettingsService.clientFeatures(),
-      // Vaccinations are given in the member's own state alone.
+      // Only vaccinations need the profile: members get them in their own state.
       isGuest ? undefined : profileService.getProfile().catch((error: unknown) => { if (isForVaccination) throw error }),
-      // Where nobody knows whether spots can be booked here, the place's own page is opened.
+      // If the settings can't be read, the facility's own booking page opens.
       dynamicSettingsService.memberDynamicSettings().catch((): MemberSettings => ({ urgent_care_appointment_booking_disabled: true })), place.probe(),
     ]))
     if (profile && !hasAddress(profile)) place.choices = place.choices.filter(({ id }) => id !== HOME_ADDRESS_ID)
@@ -352,7 +352,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
       nameForAnalytics()
       const form = vm.vaccinations.begin(settings, profile?.state)
       if (!form) return never
-      // The address may be older than the answer, or another member's.
+      // `form` wins: the address may be from before the member's answer, or another member's.
       vm.form = { ...visitor.own(incoming), ...form }
       return
     }
@@ -375,7 +375,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     vm.form = { ...usualForm(wanted), ...Object.fromEntries(Object.entries(wanted).filter(([, value]) => value !== undefined)) }
     const isAskedFor = usesService || wanted.specialities?.length
     if (namesCare && isAskedFor && !wanted.search && typeof wanted.specialityName === 'string') careInBox = careInWords(wanted.specialityName)
-    // Somebody may be typing already.
+    // Keep what the member is typing already.
     vm.searchText ||= careInWords(wanted.search) || careInBox
     if (screen.isFixed) {
       if (!incoming) {
@@ -405,7 +405,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
       locationSelect: !incoming || place.isGranted || isGuest ? current_location : home_address,
       distance: isKnown ? undefined : doctorFactory.getDefaultProviderSearchDistance(vm.clientDistance),
       ...isVelmont() && { sort_by: commonFilterUtils.getSortingChoice(isUrgent ? SORT_OPTIONS.DISTANCE : SORT_OPTIONS.RELEVANCE) },
-      // Whoever comes from their own providers is named without an age.
+      // A search from the member's own providers names the patient without an age, so add it.
       ...!isEmergency && wanted.visit_for?.userData?.id !== SOMEONE_ELSE && visitor.usual(wanted.patientAge),
     }
   }
@@ -424,7 +424,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     vm.filters = {
       choices, states, filterList, usesService, isMyProviders: !!screen.isOwn, radiusChoices: words.RADIUS_CHOICES,
       clientDistance: vm.clientDistance, isForAnyAge,
-      /** Kept once they are known; after a failure they are asked for again, or nobody would find their own. */
+      /** A getter: after a failure, the next use asks again. */
       get insurances() { return askInsurances() },
       get locationChoices() { return place.choices },
       get specialityNames() { return vm.found?.specialities },
@@ -434,7 +434,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
 
   let addressQuestion: { close(): void } | undefined
   async function askForAddress() {
-    // The client may name a place for those without an address. The next try asks once more.
+    // The client may have a default place. If its settings failed to load, the next try reads them again.
     if ((await here(dynamicSettingsService.clientFeatures())).status !== undefined) {
       dynamicSettingsService.forgetFailures()
       vm.isHomeUnknown = true
@@ -450,7 +450,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
         distance: vm.form.distance, locationSelect: words.LOCATION_CHOICES.zip_code,
       }, 'Location')
       addressQuestion = question
-      // Closed without a place, once the device is found.
+      // The dialog closes without a place once the device is located.
       question.result.then((chosen) => { if (chosen) search({ ...chosen }) }, giveUp)
     }
     return never
@@ -461,11 +461,11 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     const { client_info } = await here(dynamicSettingsService.memberDynamicSettings().catch((): MemberSettings => ({})))
     return client_info?.is_profile_editable !== false
   }
-  /** For questions without whose answer nobody can search. They also go with the page when another one opens. */
+  /** Leaves the page if a required question is dismissed, but not if it closed because another page opens. */
   function giveUp() { if (!router.globals.transition) goBack() }
 
   services.locationFactory.whenAllowed(() => {
-    // Nobody is moved away from a place of their own choice.
+    // Keep a place that the member chose.
     if (!addressQuestion && place.isChosen(vm.form)) return
     addressQuestion?.close()
     addressQuestion = undefined
@@ -492,7 +492,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     modalService.open({
       templateUrl: templateUrls.filterProviderModal, controller: 'FilterProviderModalCtrl', resolve: { filters: vm.filters!, form: vm.form },
     }).result.then(applyFilters, () => {})
-    // What could not be loaded is there when they open once more.
+    // Load failed lists again, for the next time that the filters open.
     void loadChoices(wantedFilters)
   }
   function applyFilters(form: SearchForm) {
@@ -501,7 +501,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
       if (vm.searchText === careInBox) vm.searchText = ''
       careInBox = ''
     }
-    // What was typed meanwhile counts, too.
+    // Include what was typed in the search box meanwhile.
     search({ search: vm.searchText === careInBox ? '' : vm.searchText })
   }
 
@@ -512,13 +512,13 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   }
 
   let list: { dismiss(): void } | undefined
-  // Whoever has booked a visit from it is shown that visit.
+  // The list of a place would cover the page that opens after a booking.
   onScopeDispose(() => list?.dismiss())
   const resultsAt = (id?: string) => vm.places.find((one) => one.id === id)?.results ?? []
   function choosePlace(id?: string) {
-    // Where there is room, some editions list a place's providers beside their pins.
+    // Velmont only, on wide screens: a place's providers are listed on the map.
     const hasPanel = isVelmont() && !commonUtils.isMobileView()
-    // A press on the ground closes that list, and leaves the card of a single one.
+    // A click on the map closes that list, but not the card of a single provider.
     if (!id && hasPanel && resultsAt(vm.chosen).length === 1) return
     vm.chosen = id
     // The failure was about another place.
@@ -541,7 +541,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
       vm.from?.latitude ?? undefined, vm.from?.longitude ?? undefined)
   }
 
-  // Ways on
+  // Navigation
 
   function goBack() {
     if (back.back === 'add_doctor_facility') {
@@ -555,7 +555,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     void openPage('add_doctor_facility', { doctorsOnly: params.doctorsOnly })
   }
 
-  /** Who has found nobody like theirs goes straight to the form, which then leads back past this page. */
+  /** Opens the form for a new provider. If nobody similar was found, it replaces this page in the history. */
   function addByHand(nobodyFound = false) {
     const { first_name, last_name, name, zipcode } = incoming ?? {}
     mixPanelService.trackEvent(`Providers - Add a Doctor - Clicked I don't see my ${isDoctorWanted ? 'doctor' : 'facility'}`)

@@ -14,12 +14,11 @@ import { EMERGENCY_IN_SERVICE } from './searchForm'
 
 const { FACILITY_ALIAS_PREFIX, specialities: { emergencyCare, urgentCare } } = OV_CONSTANTS
 const EMERGENCY = [EMERGENCY_IN_SERVICE, 'ER Indicator']
-/** Stands for the partner's page, whose address the facility's own record holds. */
+/** Placeholder for the partner's booking page, whose address is in the facility's record. */
 export const PARTNER_PAGE = 'use-urgent-care-url-hack'
 
 /** One provider or facility that a search has found. */
 export interface CareResult {
-  /** Unique in a list. */
   key: string
   isFacility: boolean
   details: ProviderCardDetails
@@ -27,21 +26,21 @@ export interface CareResult {
   points: Position[]
   /** How far its nearest place is. */
   miles?: number | null
-  /** As the platform's own search answers. */
+  /** The record from the platform's own search. */
   platform?: ProviderSearchResult
-  /** As the provider-search service answers. */
+  /** The record from the provider-search service. */
   service?: PssProviderResult
-  /** Something is missing in the record. */
+  /** The record is damaged, so a notice shows in its place. */
   isUnreadable?: true
 }
 
-/** What the screen knows of a search, and its cards need. */
+/** What the cards need to know about the search. */
 export interface CardContext {
   locationText: string
   isSelfPay?: boolean
-  /** A heart stands beside all of them, whichever engine knows them. */
+  /** All results are favorites, whichever engine found them. */
   areFavorites?: boolean
-  /** Only vaccinations are looked for, whatever else is offered there. */
+  /** In a search for vaccinations, no facility counts as urgent or emergency care. */
   isForVaccination?: boolean
   isUrgentCareBookingDisabled?: boolean
   showsTiers?: boolean
@@ -50,13 +49,13 @@ export interface CardContext {
 const fullName = ({ first_name, full_name, last_name, middle_name, name_prefix, name_suffix }: ProviderUser) =>
   [name_prefix, first_name, middle_name, last_name, name_suffix?.toUpperCase()].filter(Boolean).join(' ') || full_name
 export const wholeMiles = (distance?: number | null) => typeof distance === 'number' ? roundOffDistance(distance) : undefined
-/** All in one line, and the main one. */
+/** `desg` has all specialities in one line, `speciality` the main one. */
 export function specialitiesOf({ specialities }: { specialities?: Speciality[] | null }) {
   const all = recordsOf(specialities)
   return { desg: all.map(({ name }) => name).join(', '), speciality: all.sort((a, b) => a.id - b.id)[0]?.name ?? '' }
 }
 
-/** An entry of the search may have a number of its own. */
+/** A search result may have an id of its own. */
 export const idOf = ({ id, result_object }: ProviderSearchResult) => id ?? result_object.id
 
 export function platformResult(result: ProviderSearchResult, context: CardContext): CareResult {

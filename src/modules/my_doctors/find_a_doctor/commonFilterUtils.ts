@@ -3,7 +3,7 @@ import { Orvia } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
 
 const { RELEVANCE, RATINGS, AVAILABILITY, DISTANCE, ALPHABET } = OV_CONSTANTS.SORT_OPTIONS
-/** A choice is known by its place here. */
+/** The index of a choice is its id. */
 const CHOICES: [value: string, text: string][] = [
   [RELEVANCE, 'Relevance'], [RATINGS, 'Highest rated'], [AVAILABILITY, 'Next available'], [DISTANCE, 'Distance'],
   [ALPHABET, 'Alphabetical order'],
@@ -11,7 +11,6 @@ const CHOICES: [value: string, text: string][] = [
 
 export interface SortingChoice { id: number, label: string, name: string, value: string }
 
-/** Nothing for what is no sort option. */
 function getSortingChoice(option: string): SortingChoice | undefined {
   const id = CHOICES.findIndex(([value]) => value === option)
   if (id < 0) return undefined

@@ -75,7 +75,7 @@ test.each([
   const { patient_age, sort } = find.mock.lastCall![0]
   expect([patient_age, sort, vm.form.visit_for?.userData?.id]).toEqual([age, 'distance', visitor])
   if (age === undefined) return
-  // The next one is looked for by name, for the same patient.
+  // The next search, by name, is for the same patient.
   void vm.submit('Ortiz')
   await vi.waitFor(() => expect(find).toHaveBeenLastCalledWith(expect.objectContaining({ search: 'Ortiz', patient_age: age })))
   expect(vm.form.visit_for?.userData?.id).toBe(visitor)
@@ -83,7 +83,7 @@ test.each([
   void vm.submit('Emergency care')
   await vi.waitFor(() => expect(find).toHaveBeenLastCalledWith(expect.objectContaining({ search: 'Emergency care', sort: 'distance' })))
   expect(find.mock.lastCall![0].patient_age).toBe(visitor ? undefined : age)
-  // It changes nothing for what is searched for afterwards.
+  // The emergency doesn't affect the next search.
   void vm.submit('Tilley')
   await vi.waitFor(() => expect(find).toHaveBeenLastCalledWith(expect.objectContaining({ search: 'Tilley', patient_age: age, sort: 'relevance' })))
   expect(vm.form.visit_for?.userData?.id).toBe(visitor)
@@ -133,7 +133,7 @@ test('after COVID-19 testing everybody is found again', async () => {
   const vm = effectScope().run(() => FindADoctorCtrl(Orvia.services, { params: { providerData } }))!
   const findsTests = () => vi.waitFor(() => expect(find).toHaveBeenLastCalledWith(expect.objectContaining({ covid_testing_location: true })))
   await findsTests()
-  // The same search once more is no other one.
+  // Repeating the search keeps the filter for testing.
   find.mockClear()
   void vm.submit('Bayside')
   await findsTests()

@@ -21,26 +21,24 @@ export interface Search {
   form: SearchForm
   request: DoctorSearchParams
   context: CardContext
-  /** From where the distances count. */
+  /** The position from which distances count. */
   from?: Position
   /** How many results are there already. */
   held?: number
-  /** The page before this one. */
   before?: FoundPage
 }
 export interface FoundPage {
   results: CareResult[]
   next: boolean
-  /** How many there are in all. */
   total: number
-  /** The same in words: "1000+" for more than anybody would read. */
+  /** `total` as a text, such as "1000+". */
   count: string
   hasMemberConnections?: boolean
-  /** Names of what the results are specialised in. */
+  /** Specialities of the results, to filter by. */
   specialities?: string[]
 }
 
-/** A damaged record takes no other along. */
+/** A damaged record becomes an unreadable entry; the others still show. */
 export const readEach = <Found>(found: Found[], one: (found: Found) => CareResult): CareResult[] => found.map((record) => {
   try {
     return one(record)
@@ -50,15 +48,14 @@ export const readEach = <Found>(found: Found[], one: (found: Found) => CareResul
   }
 })
 
-/** The platform's own search. */
 export async function askPlatform({ doctorsService }: Services, search: Search, page: number): Promise<FoundPage> {
   const answer = await doctorsService.doctorSearch({ ...search.request, page })
   const { results } = answer
-  // The first page tells what holds for all.
+  // The total of the first page counts for all pages.
   const count = search.before?.total ?? answer.count
   return {
     results: readEach(results, (result) => platformResult(result, search.context)),
-    // How long its pages are is the platform's to say.
+    // Count results, as the platform decides on the size of its pages.
     next: results.length > 0 && (search.held ?? 0) + results.length < Math.min(count, MOST),
     total: count, count: count > SEARCH_LIMIT ? `${SEARCH_LIMIT}+` : String(count),
     hasMemberConnections: search.before?.hasMemberConnections ?? answer.has_member_connections,
@@ -70,7 +67,7 @@ export async function everySpeciality({ doctorsService }: Services): Promise<Spe
   return specialties.flatMap((one) => [one, ...recordsOf(one.sub_specialities)])
 }
 
-/** For what the service can't filter by. It names specialities; the platform counts them, or finds the name as a text. */
+/** For filters that the service lacks. Its speciality names become ids of the platform, or else a text search. */
 export async function askPlatformInstead(services: Services, search: Search, page: number): Promise<FoundPage> {
   const names = specialtyNames(search.form).map((name) => name === EMERGENCY_IN_SERVICE ? specialities.emergencyCare : name)
   const known = (await everySpeciality(services)).filter(({ name }) => isCalled(name, ...names)).map(({ id }) => id)
@@ -97,7 +94,7 @@ function specialtyNames({ isAdultVaccine, isCovidProvider, specialityName }: Sea
     .map((name) => name === specialities.emergencyCare ? EMERGENCY_IN_SERVICE : name)
 }
 
-/** What the service can't filter by, the platform's own search finds; so it does specialities whose names could not be asked for. */
+/** Filters that the service lacks need the platform's search, and so do specialities whose names failed to load. */
 export const isForPlatform = (
   { conditions, covid_vaccine_location, facilities, in_person_or_virtual, programs, specialities: ids, specialityName, treatments }: SearchForm,
 ) => covid_vaccine_location || [conditions, facilities, in_person_or_virtual, programs, treatments, specialityName?.length ? [] : ids]
@@ -119,7 +116,7 @@ export function serviceQuery({ form, from, request }: Search, page: number, npis
     search_position: servicePosition(from, request.distance),
     covid_testing_location: request.covid_testing_location,
     specialty: names.length ? names.map((display) => ({ display })) : undefined,
-    // Urgent care may be named in the search box alone.
+    // Urgent care may only be named in the search box, so look there, too.
     index: [request.search, typeof form.specialityName === 'string' && names[0]].includes(specialities.urgentCare) || form.only_facility_data ? ['practice'] : undefined,
     order_by: order ? [{ field: order, order: 'asc' }] : undefined,
     insurance: form.insurances?.length
@@ -128,11 +125,11 @@ export function serviceQuery({ form, from, request }: Search, page: number, npis
   return Object.fromEntries(Object.entries(query).filter(([, value]) => value !== undefined)) as unknown as PssQuery
 }
 
-/** Urgent care by video stands before all other places, each of them once. */
+/** Puts urgent care by video first, without duplicates. */
 async function withTelehealth({ providerSearchService }: Services, query: PssQuery): Promise<ProviderSearchResponse> {
   const [main, telehealth] = await Promise.all([
     providerSearchService.getProviders(query),
-    // Whoever needs care finds the other places all the same.
+    // If this fails, the other results still show.
     providerSearchService.getProviders({ ...query, search: 'telehealth', limit: 5 }).catch(() => undefined),
   ])
   const urgent = recordsOf(telehealth?.data.providers?.results).filter(({ content }) => content?.includes('Urgent'))
@@ -149,7 +146,7 @@ export async function askService(services: Services, search: Search, page: numbe
     ? withTelehealth(services, query) : services.providerSearchService.getProviders(query))
   const results = recordsOf(providers?.results)
   const found = recordsOf(providers?.filter_values).find(({ field }) => field === 'specialty')
-  // Past the end there may be a total of nothing.
+  // Past the last page, the total may be 0.
   const total = (results.length && providers?.total_count) || (search.held ?? 0) + results.length
   // Without a total the list ends with a page that isn't full.
   const isMore = providers?.total_count == null ? results.length >= PAGE : results.length > 0 && page * PAGE < total
@@ -161,13 +158,13 @@ export async function askService(services: Services, search: Search, page: numbe
   }
 }
 
-/** Those whom members know are known to the platform; the service tells more of those that it knows, too. */
+/** The platform knows the member's own providers; the service adds details for those that it has. */
 export async function askForOwn(services: Services, search: Search, page: number): Promise<FoundPage> {
   const own = await askPlatformInstead(services, search, page)
   const npiOf = ({ details }: CareResult) => [details.npi ?? []].flat().map(String)
   const npis = own.results.flatMap(npiOf)
   if (!npis.length) return own
-  // Nobody misses their providers because more can't be told of them.
+  // If the service fails, the platform's records show.
   const known = await askService(services, { ...search, form: {}, request: {} }, 1, npis).catch(() => undefined)
   if (!known) return own
   const found = new Set(known.results.flatMap(npiOf))

@@ -6,7 +6,7 @@ import type {
   ProviderSearchResponse, PssDetailQuery, PssProviderResult, PssQuery, PssTypeaheadResponse,
 } from '@/shared/records/providerSearch'
 
-/** Whoever searches words a failure itself, and a card goes without its next free time. An answer without data has found nothing. */
+/** Failures open no error page: the caller handles them. An answer without data counts as no results. */
 async function ask<Data>(operationName: string, query: string, variables: Record<string, unknown>) {
   const { data } = await Orvia.services.$apolloClient.query<Data | null>({
     query, operationName, variables, context: { apiName: 'pss', inBackground: true },
@@ -47,7 +47,7 @@ export const getTypeahead = (search: Pick<PssQuery, 'client' | 'search'>): Promi
     providers(search: $search) { search_as_you_type { id text type field } }
   }`, { search: { ...search, search: asListed(search.search), search_as_you_type: {} } })
 
-// Details come as the service has them, so that what it doesn't know is missing instead of null.
+// The queries for details name no fields, so what the service doesn't know is missing instead of null.
 const detail = async <Detail>(kind: 'provider' | 'facility', operationName: string, search: PssDetailQuery) => {
   const { data } = await ask<Record<typeof kind, Detail | null>>(
     operationName, `query ${operationName}($search: ProviderDetail!) { ${kind}(search: $search) }`, { search })
@@ -58,6 +58,6 @@ export const getProviderDetails = (search: PssDetailQuery) =>
 export const getFacilityDetails = (search: PssDetailQuery) =>
   detail<HybridDetail<FacilityRecord>>('facility', 'getFacilityDetails', search)
 
-/** The service puts first what members open. */
+/** Reports an opened result, which the service then ranks higher. */
 export const interacted = ({ id, type }: PssProviderResult) => sendQuietly(ask(
   'interacted', 'mutation interacted($id: ID!, $type: String) { interacted(id: $id, type: $type) }', { id, type }))

@@ -3,7 +3,7 @@ import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 
 type Operations = typeof import('./operations')
-/** This file is there before sign-in; what asks the service comes with the first question. */
+/** Imports the queries on first use, to keep this file small. */
 const late = <Name extends keyof Operations>(name: Name) =>
   (async (...args: [never]) => (await import('./operations'))[name](...args)) as Operations[Name]
 

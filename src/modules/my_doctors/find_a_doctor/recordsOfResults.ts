@@ -10,15 +10,15 @@ import type { CareResult } from './careResult'
 
 const { templateUrls, USER_INTERACTIONS } = OV_CONSTANTS
 
-/** The way from the providers that were found to the records that they have of the member. */
+/** Buttons beside search results that get the member's records. */
 export function recordsOfResults(
   { doctorsService, dynamicSettingsService, mixPanelService, mrcUtils, profileService, userInteractionService }: Services,
 ) {
   const here = whileHere()
   const vm = reactive({
-    /** By the key of the result; what isn't there yet is being asked for. */
+    /** Buttons by the key of the result. Missing ones are still loading. */
     ways: {} as Record<string, { buttons: RecordsButton[], status?: MrcStatus, again?: () => unknown }>,
-    /** Whose records are asked for. */
+    /** Key of the result whose records are being asked for. */
     connecting: undefined as string | undefined,
     load, open,
   })
@@ -38,7 +38,7 @@ export function recordsOfResults(
       }
     } catch {
       for (const { key } of found) vm.ways[key] = { buttons: [] }
-      // Said once, where the buttons begin to be missing.
+      // Only the first result shows the failure.
       vm.ways[found[0]!.key]!.again = () => {
         for (const { key } of found) delete vm.ways[key]
         return load(found)

@@ -16,13 +16,12 @@ import { visitorOf } from './searchVisitor'
 
 const { LOCATION_CONSTANTS: { HOME_ADDRESS_ID }, templateUrls } = OV_CONSTANTS
 
-/** What members do with a provider or a facility that they have found. */
 export function resultActions(services: Services, search: () => Search) {
   const { $featureFlags, commonUtils, doctorsService, mixPanelService, modalService, providerSearchService } = services
   const pick = pickProvider(readWayBack())
 
   let isOpening = false
-  /** False for whoever presses again while the page is on its way. */
+  /** Returns false for a second click while the profile is opening. */
   function openProfile(result: CareResult): boolean {
     if (isOpening) return false
     lead(result)
@@ -31,7 +30,7 @@ export function resultActions(services: Services, search: () => Search) {
   function lead(result: CareResult) {
     const { details, isFacility, platform, service } = result
     if (service) void providerSearchService.interacted(service)
-    // A quiz asks for a favorite, whoever is one needn't be marked again.
+    // For a quiz, a provider who is a favorite already is picked without opening the profile.
     if (pick.isForQuiz && details.favorite && !isFacility) return select(result)
     const spots = isFacility && { isBookableOnline: !!details.bookable?.online }
     if (!service) return open(isFacility, { id: idOf(platform!), ...spots })
@@ -44,7 +43,7 @@ export function resultActions(services: Services, search: () => Search) {
   function open(isFacility: boolean, { id, ...more }: { id?: number | string | null, [name: string]: unknown }) {
     const { context: { isForVaccination, locationText }, form, from, request } = search()
     const isFromHome = (form.locationSelect?.id ?? HOME_ADDRESS_ID) === HOME_ADDRESS_ID
-    // The platform knows where members live. An address that may be passed on doesn't tell it.
+    // The platform knows the home address. Keep it out of the link, which may be shared.
     const position = isFromHome && !more.useNpi && !more.useAlias ? undefined : from
     const common = {
       ...more, locationText, mrcFlow: request.mrc_flow ?? null, isCovidVaccineFlow: isForVaccination || null,
@@ -61,7 +60,7 @@ export function resultActions(services: Services, search: () => Search) {
   }
 
   const selecting = sending(() => translateMarkup('An error occurred while marking provider as Favorite. Please contact us at [[email]].'))
-  /** Who isn't a favorite becomes one first. */
+  /** Picks the provider, who becomes a favorite first. */
   function select({ details, key, platform, service }: CareResult) {
     const wasFavorite = details.favorite
     const choose = async () => {
@@ -94,7 +93,7 @@ export function resultActions(services: Services, search: () => Search) {
   const openPartnerPage = (alias: string) => openAddressOnceKnown(
     doctorsService.facilityDetail(alias, { is_alias: true, ignore_error: true }).then(({ booking_url }) => booking_url), '_system',
   ).then(() => true, () => false)
-  /** The place's own page may have to be asked for. Meanwhile a second press does nothing, and whoever leaves isn't followed. */
+  /** Opens the facility's own booking page, or the booking dialog. A second click does nothing while the address loads. */
   function reserve({ details, key, service }: CareResult) {
     const { context: { isUrgentCareBookingDisabled }, form } = search()
     const openOwnPage = async () => {
@@ -103,7 +102,7 @@ export function resultActions(services: Services, search: () => Search) {
     }
     void selecting.send(openOwnPage, (isOpen) => {
       if (isOpen) return
-      // Where no spot is free, the booking tells of other places.
+      // Without a free spot, the dialog offers other locations.
       if (isUrgentCareBookingDisabled) {
         selecting.failure = translateMarkup('An error occurred while loading data. Please contact us at [[email]].')
         return

@@ -48,7 +48,7 @@ test('care that can’t wait is searched for as such by whatever name it goes', 
   await useLanguage('es')
   const found = ['Atención de emergencia', 'Emergency Department', 'atencion de urgencia ', 'Ortiz']
     .map((search) => [searchRequest({}, {}, search).search, urgencyIn({ search })])
-  // Members read their own words, and what they have typed.
+  // Kinds of care show translated, other texts as typed.
   const shown = ['Urgent Care', 'Home'].map(careInWords)
   await useLanguage('en')
   expect(found).toEqual([

@@ -15,7 +15,7 @@ const {
 /** Emergency care, as the provider-search service calls it. */
 export const EMERGENCY_IN_SERVICE = 'Emergency Department'
 
-/** Each kind of care, as the client's settings and members name it. */
+/** Each kind of care, with its key in the client's settings and its name. */
 export const CARE_MODES = {
   isPrimaryCare: ['primary_care', 'Primary Care'], isUrgentCare: ['urgent_care', urgentCare],
   isEmergencyCare: ['emergency_care', emergencyCare],
@@ -26,7 +26,7 @@ export const careModes = Object.keys(CARE_MODES) as (keyof typeof CARE_MODES)[]
 
 type Ids = (number | string)[]
 
-/** What members search for. It travels in the address, so that whoever comes back finds the same search. */
+/** A search with its filters. The address keeps it for the way back. */
 export interface SearchForm extends ProviderSearchQuery, LocationSelection, Position {
   isFavorite?: boolean
   isPCP?: boolean
@@ -41,9 +41,9 @@ export interface SearchForm extends ProviderSearchQuery, LocationSelection, Posi
   covid_testing_location?: boolean | null
   covid_vaccine_location?: boolean
   hospital_location_only?: boolean
-  /** Where the vaccine may be given to the member. */
+  /** The state in which the member may be vaccinated. */
   state_code?: string
-  /** Free before this day. */
+  /** Only providers with a free time before this day. */
   availability?: { id?: number | string, name: string, value: string }
   sort_by?: SortingChoice
   insurances?: InsuranceSelection[]
@@ -51,11 +51,11 @@ export interface SearchForm extends ProviderSearchQuery, LocationSelection, Posi
   visit_for?: VisitForSelection
   patientAge?: number
   npis?: string[]
-  /** Codes of those who suit the member better than the place that was to be booked. */
+  /** Codes of facilities that were recommended instead of the one to be booked. */
   recommendedFacilityIds?: string[]
 }
 
-/** What the screen adds to every search of its own. */
+/** Limits that a page sets for all its searches. */
 export interface SearchScope {
   doctorsOnly?: boolean
   clientProvidersOnly?: boolean
@@ -66,9 +66,9 @@ export interface SearchScope {
 const filled = <Item>(list?: Item[] | null) => list?.length ? list : null
 
 const KINDS = [emergencyCare, urgentCare, primaryCare]
-/** The searches know kinds of care by their English names, whatever the app calls them. */
+/** Both searches only know the English names for kinds of care. */
 export const careInEnglish = (text: string) => KINDS.find((care) => translate(care) !== care && isCalled(text, care)) ?? text
-/** As members read it. */
+/** Translates a kind of care; other texts stay as they are. */
 export const careInWords = (text = '') => KINDS.includes(text) ? translate(text) : text
 
 /** The form as the platform's search takes it. */
@@ -116,11 +116,11 @@ const LISTS = [
   'insurances',
 ] as const
 
-/** Care that can't wait, by its name: it comes by distance, and in an emergency nobody's age leaves a place out. */
+/** Recognises urgent and emergency care by its name. */
 export function urgencyOf(care: string): SearchForm {
   return isCalled(care, emergencyCare, EMERGENCY_IN_SERVICE) ? { isEmergencyCare: true } : isCalled(care, urgentCare) ? { isUrgentCare: true } : {}
 }
-/** The same of a search, which goes by a kind of care or by a text. */
+/** The same for a search, by its kind of care or its text. */
 export function urgencyIn({ isEmergencyCare, isUrgentCare, search, specialityName }: SearchForm) {
   const named = urgencyOf(String(search || specialityName))
   const isEmergency = !!(isEmergencyCare || named.isEmergencyCare)
@@ -128,12 +128,12 @@ export function urgencyIn({ isEmergencyCare, isUrgentCare, search, specialityNam
 }
 
 const isZipcode = new RegExp(OV_CONSTANTS.regexPatterns.zipCode)
-/** A damaged link loses what can't be searched for. */
+/** Drops lists and zip codes that a damaged link has broken. */
 export const readableForm = <Form extends SearchForm>(form: Form) => Object.fromEntries(Object.entries(form)
   .filter(([name, value]) => name === 'zipcode' ? isZipcode.test(String(value))
     : Array.isArray(value) || !(LISTS as readonly string[]).includes(name))) as Form
 
-/** How many filters are in use. Where members usually search from is none. */
+/** Number of filters in use. The usual place doesn't count. */
 export function countFilters(
   form: SearchForm, usual: { isMyProviders?: boolean, isLocated?: boolean, distance?: number },
 ): number {
@@ -149,7 +149,7 @@ export function countFilters(
   ].filter(Boolean).length + lists.length
 }
 
-/** Nothing leaves anybody out. Who looks for themselves hasn't chosen their age. */
+/** Whether the search has no filters. The member's own age doesn't count. */
 export function asksForAll({ locationSelect: _, patientAge, ...form }: SearchForm): boolean {
   const isForSelf = form.visit_for && !form.visit_for.dateOfBirth
   return !form.search && !form.distance && !countFilters({ ...form, patientAge: isForSelf ? undefined : patientAge }, {})

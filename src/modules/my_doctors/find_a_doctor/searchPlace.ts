@@ -17,7 +17,7 @@ const {
 
 export const hasAddress = ({ address_line_1, city, state, zipcode }: MemberProfile) => !!(address_line_1 && city && state && zipcode)
 
-/** As it is looked up on the map: "1200 20th Street South Birmingham, AL 35205". */
+/** The home address for geocoding: "1200 20th Street South Birmingham, AL 35205". */
 const homeText = ({ address_line_1, address_line_2, city, state, zipcode }: Address) =>
   `${toTitleCase([address_line_1, address_line_2, city].filter(Boolean).join(' '))}, ${state!.toUpperCase()} ${zipcode}`
 
@@ -26,18 +26,18 @@ export function searchPlace(services: Services, { isGuest }: { isGuest: boolean 
   const { accountsService, commonUtils, dynamicSettingsService, googleMapsService, locationFactory, profileService } = services
   const { current_location, home_address, zip_code, city_state } =
     OV_CONSTANTS[commonUtils.getCurrentLanguageCode()].LOCATION_CHOICES
-  /** What stands in for a place that nobody has named. */
+  /** The client's default place, once a search uses it. */
   let clientsPlace: string | undefined
   const place = reactive({
     choices: [current_location, ...isGuest ? [] : [home_address], zip_code, city_state] as Choice[],
     isGranted: false,
     locate, pointOf,
-    /** Whether members have said from where to search, or it is where they are. */
+    /** Whether the member chose the place, or it is the device's position. */
     isChosen({ latitude, ...form }: SearchForm): boolean {
       const id = form.locationSelect?.id
       return id === MY_LOCATION_ID ? !!latitude : id !== HOME_ADDRESS_ID && typedPlace(form) !== (clientsPlace ?? '')
     },
-    /** Whether the member lets us know where they are; nobody is asked. */
+    /** Reads the location permission without asking for it. */
     probe: async () => {
       place.isGranted = await locationFactory.checkForLocationPermission() === NAVIGATION_PERMISSION_GRANTED
       if (Orvia.rootScope.locationPermission === NAVIGATION_PERMISSION_DENIED) offer(current_location, false)
@@ -68,12 +68,12 @@ export function searchPlace(services: Services, { isGuest }: { isGuest: boolean 
     const isKnown = hasAddress(profile)
     if (!isKnown) offer(home_address, false)
     if (!isKnown && await useClientsPlace(form)) return true
-    // Where no place is known at all, it stands for the usual one.
+    // If no place is known, the form shows the home address.
     form.locationSelect = home_address
     return isKnown
   }
 
-  /** Where a client's members are looked after, for those whose own place isn't known. */
+  /** Uses the client's default place, for members without an address. */
   async function useClientsPlace(form: SearchForm): Promise<boolean> {
     const { provider_search } = await dynamicSettingsService.clientFeatures()
     const { arguments: named, distance, enable_state_city, enable_zipcode } = provider_search?.default_search_location ?? {}
@@ -85,7 +85,7 @@ export function searchPlace(services: Services, { isGuest }: { isGuest: boolean 
       Object.assign(form, { locationSelect: city_state, city, state: { value: state, displayText } })
     } else return false
     clientsPlace = typedPlace(form)
-    // Where no distance leaves anybody out, as among the member's own, the client's doesn't either.
+    // Searches without a distance, as for the member's own providers, stay without one.
     if (distance && form.distance) form.distance = { id: distance, display_text: translate('[[distance]] Miles', { distance }) }
     return form.locationSelect?.id !== CITY_STATE_ID || useCity(form)
   }
@@ -96,12 +96,12 @@ export function searchPlace(services: Services, { isGuest }: { isGuest: boolean 
     return !!found
   }
 
-  /** Notes in the form where it searches. False when nobody has named a place, and none is known. */
+  /** Puts the place to search from into the form. False if none was chosen and none is known. */
   async function locate(form: SearchForm): Promise<boolean> {
     const id = form.locationSelect?.id
     if (id === MY_LOCATION_ID) return await useDevice(form) || useHome(form)
     if (id === HOME_ADDRESS_ID) return useHome(form)
-    // Reset filters begin with the first kind of place that is left, and no place yet.
+    // After a reset, "Zip code" or "City" may be selected without any text.
     if (id && !typedPlace(form)) return useHome(form)
     if (id === CITY_STATE_ID) await useCity(form)
     return true
@@ -113,7 +113,7 @@ export function searchPlace(services: Services, { isGuest }: { isGuest: boolean 
     if (locationSelect?.id === ZIPCODE_ID || locationSelect?.id === CITY_STATE_ID) return positionOf(services, form)
     const profile = isGuest ? {} : await profileService.getProfile()
     if (!hasAddress(profile)) return undefined
-    // Few maps know every new street.
+    // The map may lack a new street, so fall back to the zip code.
     return await googleMapsService.geocode(homeText(profile)) ?? googleMapsService.geocode(`${profile.zipcode},US`)
   }
 

@@ -18,7 +18,7 @@ test('care is found for the age of whom it is for', () => {
   const other = (dateOfBirth: string) => ({ selectedUserId: 'someone_else', dateOfBirth })
   expect([undefined, { selectedUserId: 'ada', dateOfBirth: '' }, other(born(7)), other('')].map(ageOf)).toEqual([42, 42, 7, undefined])
 
-  // "Back" after a switch.
+  // An address from before a switch to another member.
   const visitor = searchVisitor(services, services.commonUtils.encodeParams({ selectedUserId: 'ben', selectedUserName: 'Ben Marsh', dateOfBirth: born(12) }))
   expect(visitor.usual()).toMatchObject({ visit_for: { userData: { id: 'ada', display_text: 'Ada Fenwick' } }, patientAge: 42 })
   const searchFor = (id: string) => ({ search: 'Ortiz', visit_for: { userData: { id, display_text: 'Ben Marsh' } }, patientAge: 12 })

@@ -16,19 +16,16 @@ const { ISO_DATE_FORMAT, SOMEONE_ELSE } = OV_CONSTANTS
 export const nameOfMember = ({ first_name, last_name }: Partial<UserInfo>) =>
   [first_name, last_name].filter(Boolean).join(' ') || translate('Myself')
 
-/**
- * Who the visit is for: the member, or whomever they named on the way here. `isForAnyAge`: members look for somebody whom they
- * know, and their own age leaves nobody out.
- */
+/** The patient of a search: the member, or somebody named before. `isForAnyAge`: the member's age filters nobody out. */
 export function searchVisitor({ appStorage, commonUtils }: Services, userData: unknown, isForAnyAge = false) {
   const member = appStorage.get<UserInfo>('user_info') ?? {}
-  /** "Back" after a switch leads to addresses that name the last member. */
+  /** After a switch to another member, "Back" leads to addresses that name the last one. */
   const isOfAnother = (id?: string) => !!id && id !== member.uuid && id !== SOMEONE_ELSE
   const inAddress = commonUtils.decodeParams(userData) as BookingUserData
   const named = isOfAnother(inAddress.selectedUserId) ? {} : inAddress
   const ageAt = (birth?: VisitForSelection['dateOfBirth']) => birth ? commonUtils.getAgeFromDob(birth) : undefined
 
-  /** What a search starts with where members also book for others. `age` is that for which care was asked. */
+  /** Patient and age to start a search with, if members also book for others. `age` is that of the incoming search. */
   function usual(age?: number): SearchForm {
     const id = named.selectedUserId ?? member.uuid
     if (!Orvia.rootScope.SCHEDULING_FOR_OTHER || !id) return {}
@@ -36,28 +33,28 @@ export function searchVisitor({ appStorage, commonUtils }: Services, userData: u
       userData: { id, display_text: named.selectedUserName ?? nameOfMember(member) }, dateOfBirth: named.dateOfBirth,
     }
     const isOther = id === SOMEONE_ELSE
-    // The search for care names the member without a date. A tile there may be quicker than somebody else's.
+    // Members are named without a date of birth, so theirs is taken. That of somebody else may be missing.
     if (isVelmont()) {
       if (isForAnyAge) return { visit_for }
       const patientAge = ageAt(named.dateOfBirth || (isOther ? undefined : member.date_of_birth))
-      // Care for another age is for somebody else, and the booking asks for whom.
+      // Another age means somebody else, and the booking asks for whom.
       return age == null || age === patientAge ? { visit_for, patientAge } : {}
     }
-    // Other editions find care for every age, and book it for whoever was named.
+    // Other editions don't filter by age, but book for the named person.
     return named.dateOfBirth || isOther ? { visit_for } : {}
   }
 
-  /** A search from the address, without whom another member has searched for. */
+  /** The search from the address, without its patient if another member searched. */
   const own = <Form extends SearchForm>(form?: Form) =>
     isOfAnother(form?.visit_for?.userData?.id) ? { ...form, visit_for: undefined, patientAge: undefined } : form
 
-  /** Whoever searches for something else does so for themselves, until they say otherwise. Other editions find care for every age. */
+  /** Makes the member the patient of a new search. Other editions don't filter by age. */
   function self(): SearchForm {
     if (!isVelmont() || !Orvia.rootScope.SCHEDULING_FOR_OTHER || !member.uuid) return {}
     return { visit_for: { userData: { id: member.uuid, display_text: nameOfMember(member) } }, patientAge: isForAnyAge ? undefined : member.age }
   }
 
-  /** Guests say it first, since care depends on age. An emergency doesn't wait. */
+  /** Guests first name the patient, since care depends on age. Emergencies skip the question. */
   function ask(form: SearchForm, search: (changes: SearchForm) => void, giveUp: () => void) {
     const needsAge = !urgencyIn(form).isEmergency && (form.specialityName?.length || careModes.some((mode) => form[mode]))
     if (!needsAge || named.dateOfBirth || member.date_of_birth || typeof form.patientAge === 'number') return
@@ -70,23 +67,23 @@ export function searchVisitor({ appStorage, commonUtils }: Services, userData: u
   return { usual, own, self, ask }
 }
 
-/** Whom a search was for; so is the next one that it leads to. */
+/** The patient of a search, for the next one that it leads to. */
 export function patientOf(providerData: unknown): SearchForm {
   const { patientAge, visit_for } = decodeParams(providerData) as SearchForm
   return { patientAge, visit_for }
 }
 
-/** An age alone is somebody else's, too: members are named with theirs. */
+/** An age without `visit_for` is somebody else's, too. */
 export const isForOther = ({ patientAge, visit_for }: SearchForm): boolean =>
   visit_for ? visit_for.userData?.id === SOMEONE_ELSE : patientAge != null
 
-/** Who it is for, as a booking takes it. */
+/** The patient, in the form that a booking takes. */
 export const visitorOf = ({ visit_for: { dateOfBirth, userData } = {} }: SearchForm): BookingUserData => ({
   dateOfBirth: dateOfBirth ? moment(dateOfBirth).format(ISO_DATE_FORMAT) : '',
   selectedUserId: userData?.id, selectedUserName: userData?.display_text,
 })
 
-/** Where a search has looked, and how far from there; the next one that it leads to does, too. */
+/** Place and distance of a search, for the next one that it leads to. */
 export function placeOf(providerData: unknown): SearchForm {
   const { city, distance, latitude, locationSelect, longitude, state, zipcode } = decodeParams(providerData) as SearchForm
   return { city, distance, latitude, locationSelect, longitude, state, zipcode }

@@ -4,10 +4,9 @@ import { toTitleCase } from '@/shared/filters/toTitleCase'
 import type { DoctorSearchParams } from '@/shared/records/providerRecords'
 import { serviceClient } from './engines'
 
-/** A suggestion below a search box. */
 export interface SearchSuggestion { id?: number | string | null, label: string, isSpeciality?: boolean, is_practice?: boolean, field?: string | null }
 
-/** Of the platform's own search, which has people's names as they were once typed. */
+/** Suggestions of the platform's own search, whose names come in any case. */
 export async function askPlatformSuggestions(text: string, request: DoctorSearchParams): Promise<SearchSuggestion[]> {
   const { commonUtils, doctorsService } = Orvia.services
   const found = await doctorsService.doctorTypeAheadSearchNew({ ...request, content: text })
@@ -19,7 +18,6 @@ export async function askPlatformSuggestions(text: string, request: DoctorSearch
   }) as SearchSuggestion[]
 }
 
-/** Of the provider-search service. */
 export async function askServiceSuggestions(text: string): Promise<SearchSuggestion[]> {
   const { data } = await Orvia.services.providerSearchService.getTypeahead({ search: text, client: serviceClient() })
   return recordsOf(data.providers?.search_as_you_type).map(({ field, id, text: label, type }) => ({

@@ -8,8 +8,8 @@ import { isForOther } from './searchVisitor'
 const { DISTANCE, RELEVANCE } = OV_CONSTANTS.SORT_OPTIONS
 
 /**
- * Of care that can't wait the nearest comes first, and the member's own age leaves no place for emergencies out. The next
- * search for something else has its usual order again, and is for whom it was before: for whom a page is opened, `usual` says.
+ * Sorts urgent care by distance, and ignores the member's age in emergencies. The next search for something
+ * else gets the former order and patient back. `usual` is the patient for whom the page was opened.
  */
 export function urgentSearch(usual: () => SearchForm) {
   const { getSortingChoice } = Orvia.services.commonFilterUtils
@@ -18,10 +18,10 @@ export function urgentSearch(usual: () => SearchForm) {
 
   function orderOf(isUrgent: boolean, wasUrgent: boolean, { sort_by }: SearchForm): SearchForm {
     if (isUrgent) return { sort_by: getSortingChoice(DISTANCE) }
-    // Members may have chosen another one meanwhile.
+    // Keep an order that the member chose meanwhile.
     return wasUrgent && sort_by?.value === DISTANCE ? { sort_by: order ?? getSortingChoice(RELEVANCE) } : {}
   }
-  /** The search with these changes, as it differs from the last one. */
+  /** Adds order and patient to the changes, compared with the last search. */
   return (last: SearchForm, changes: SearchForm): SearchForm => {
     const { patientAge, visit_for } = last
     const [before, now] = [urgencyIn(last), urgencyIn({ ...last, ...changes })]

@@ -13,11 +13,11 @@ const { images, numericConstants: { SESSION_COOKIE_AGE } } = OV_CONSTANTS
 const ANSWER = 'anaphylaxisHistory'
 const QUESTION = 'Do you have a history of anaphylaxis?'
 
-/** Finds where vaccinations are given in the member's state; whoever reacts badly to them gets them in a hospital. */
+/** Finds vaccination locations in the member's state. Members with severe allergies only get hospitals. */
 export function vaccinationSearch(services: Services, search: (changes: SearchForm) => void) {
   const { appStorage, commonUtils, deviceService, mixPanelService } = services
 
-  /** What is searched for; nothing while the member can't be vaccinated here. */
+  /** The form to search with. Missing while members can't book vaccinations. */
   function begin({ vaccine_booking_disabled, vaccine_flow_disabled }: MemberSettings, state?: string): SearchForm | undefined {
     if (vaccine_flow_disabled) return void leadOn('dashboard')
     if (vaccine_booking_disabled) return void tellFullyBooked()
@@ -35,13 +35,13 @@ export function vaccinationSearch(services: Services, search: (changes: SearchFo
     })
   }
 
-  /** The phone's own browser can't reach the files of the phone app. */
+  /** The phone's browser can't read the app's files, so it opens the website's. */
   function openLeaflet() {
     const { sample_pdf: leaflet } = images
     openAddress(deviceService.isMobileApp ? commonUtils.prepareWebappSiteURL(leaflet) : leaflet, '_system')
   }
 
-  /** The answer may be given anew; without one nobody goes on. */
+  /** With a `backdrop`, the question needs an answer. Later, members may change it. */
   function askForHistory(backdrop?: 'static') {
     const answerWith = (value: 'yes' | 'no') => () => {
       mixPanelService.trackEvent(`${QUESTION} - Clicked ${value === 'yes' ? 'Yes' : 'No'}`)

@@ -36,17 +36,17 @@ export function MedicalRecordAuthorizationCtrl(services: Services, { params }: S
     form,
     providers: loading(load),
     profile: loading(async () => (await profileService.getProfile()).user),
-    /** Of several, those that the member ticks. */
+    /** Ids of the locations to authorize. */
     locations: [] as number[],
     hasAccepted: false, signature: '', authDate: moment(),
     isForSomebody: !(appStorage.get<UserInfo>('user_info')?.is_original_user ?? false),
     authorizedBy: undefined as number | undefined,
-    /** Somebody's rights already say who they are. */
+    /** With full rights the signer is preset, and can't be changed. */
     isSignerFixed: !!Orvia.rootScope.kinfoldSectionPermissions?.restrictedSection.all,
-    /** Only a practice can be one. */
+    /** Only facilities can be labs. */
     isLab: computed((): boolean => isFacility && !!vm.providers.data?.[0]?.is_lab),
     signing: sending(() => translateMarkup('An error occurred. Please contact us at [[email]]'), { form }),
-    /** Whether to ask why is looked up first. */
+    /** Loads the survey about the reasons. */
     declining: sending(() => undefined),
     authorize, cancel, showTerms, goBack: () => leaving(() => goBack()), track,
   })
@@ -67,14 +67,14 @@ export function MedicalRecordAuthorizationCtrl(services: Services, { params }: S
   watch(() => vm.providers.data, (providers) => {
     if (!providers) return
     const locations = providers.flatMap((provider) => provider.locations)
-    // The form stays out of the history, or "Back" would lead into it again.
+    // Nothing to authorize: replace the form, or "Back" would lead to it again.
     if (!locations.length) goBack({ replace: true })
     else if (locations.length === 1) vm.locations = [locations[0]!.id]
   })
 
   async function presetSigner() {
     const choices = await kinfoldService.getKinfoldRelationshipChoices()
-    // After a switch the list of the family comes anew.
+    // After a switch to another member, the family has to be loaded again.
     const relation = (Orvia.rootScope.currentUserRelation
       ?? await kinfoldService.getKinfoldSwitchChoices().then(() => commonUtils.getUserRelation()))?.toLowerCase()
     const categories = choices.filter(({ display_text }) => display_text?.toLowerCase() === relation).map(({ category }) => category)
@@ -84,7 +84,7 @@ export function MedicalRecordAuthorizationCtrl(services: Services, { params }: S
   if (vm.isForSomebody) presetSigner().catch(() => { vm.isSignerFixed = false })
   if (!providerId) void leadOn('dashboard')
 
-  /** What can be renewed may have changed since the form was opened. */
+  /** The locations to renew may have changed since the form opened, so check them first. */
   let isChecked = !params.reAuthorize
   async function checkAgain() {
     const signedFor = vm.locations
@@ -92,7 +92,7 @@ export function MedicalRecordAuthorizationCtrl(services: Services, { params }: S
     const open = vm.providers.data?.flatMap((provider) => provider.locations) ?? []
     vm.locations = vm.locations.filter((id) => open.some((one) => one.id === id))
     isChecked = !vm.providers.error
-    // The only one that is left is chosen by itself. Members see it before they sign for it.
+    // A single remaining location is chosen automatically. Members see it before they sign for it.
     return isChecked && vm.locations.every((id) => signedFor.includes(id))
   }
   async function authorize() {
@@ -115,7 +115,7 @@ export function MedicalRecordAuthorizationCtrl(services: Services, { params }: S
       },
     })
   }
-  /** What is authorized can't be authorized again. */
+  /** After a lost answer: locations that can't be authorized any more have been. */
   async function findSigned(locations: number[]): Promise<ReleaseReply | undefined> {
     const providers = await load()
     const open = providers.flatMap((provider) => provider.locations).filter(({ connection_possible }) => connection_possible)
@@ -130,7 +130,7 @@ export function MedicalRecordAuthorizationCtrl(services: Services, { params }: S
     if (connection_already_established) tellGoodNews(() => toPortals(true))
     else toPortals(false)
   }
-  /** The portal is known from another provider. */
+  /** The member has already connected this portal for another provider. */
   function tellGoodNews(toPortals: () => void) {
     let isViewing = false
     const modal: ModalInstance = openInfoModal({
@@ -150,7 +150,7 @@ export function MedicalRecordAuthorizationCtrl(services: Services, { params }: S
     onOutcome(modal, { ended: () => { if (!isViewing) toPortals() } })
   }
 
-  /** Asks once why the member doesn't want to. */
+  /** Asks once why the member doesn't authorize the provider. */
   function cancel() {
     track('Clicked Cancel')
     const ask = () => doctorsService.getConnectionRefusalSurvey(refusalSurveyOf(isFacility), providerId, isFacility)

@@ -4,11 +4,10 @@ import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
 
-/** The terms of a release, to read, print or mail. */
 export function ReleaseTermsCtrl(
   { appStorage, modalService, printerService }: Services, { modalInstance }: { modalInstance: ModalInstance },
 ) {
-  // "Back" leads to the form, which stays as it is.
+  // "Back" closes the terms and keeps the form behind them.
   backBySteps(() => false, modalInstance.dismiss, modalInstance)
   return {
     print: () => { void printerService.printHtmlContent(document.getElementById('mrc-terms-and-policy')!.innerHTML) },
@@ -19,7 +18,7 @@ export function ReleaseTermsCtrl(
           defaultEmail: appStorage.get<UserInfo>('user_info')?.email ?? '', authToken: appStorage.get('auth_token', ''),
           contentKey: OV_CONSTANTS.EMAIL_CONTENT_KEYS.MRC_TERMS_OF_SERVICE, title: translate('Share Terms and Conditions'),
           successMsg: translate('Terms and Conditions has been shared successfully.'),
-          // Its "Close" would count as a release that was declined.
+          // With the usual event name, "Close" would count as a declined release.
           mixPanelEventParent: '',
         },
       })

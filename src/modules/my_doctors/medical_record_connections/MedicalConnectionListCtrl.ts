@@ -28,12 +28,11 @@ const {
   CONNECT_MYCHART_MODAL_TEXT: { GET_MEDICAL_RECORD }, EMPTY, images, MEDICAL_RECORDS_TAB_KEY: [PROVIDERS, LABS],
 } = OV_CONSTANTS
 
-/** What the member has chosen to see. */
 interface Shown { filters: ConnectionFilters, view: 'all' | 'pending' | 'ending' }
-/** Says whether filters were on when it was asked for. They may have changed before the next answer comes. */
+/** `isFiltered` belongs to this answer: the filters may have changed since. */
 interface Found extends ConnectionBuckets { isFiltered: boolean }
 
-/** From whom the member's records come, and what has to be done for the others. */
+/** The connections that bring the member's records, and those that need action. */
 export function MedicalConnectionListCtrl(services: Services, { params }: ScreenInputs) {
   const {
     commonUtils, doctorsService, dynamicSettingsService, healthIDService, loginFactory, mixPanelService, mrcUtils, myChartUtils,
@@ -41,11 +40,11 @@ export function MedicalConnectionListCtrl(services: Services, { params }: Screen
   } = services
   const tab = params.tab === LABS ? LABS! : PROVIDERS!
   const isLabs = tab === LABS
-  /** Only some of them, while the address names these. */
+  /** Ids in the address, which limit the list. */
   const named = computed(() => commonUtils.decodeParams(params.filters) as { connections?: number[], physicians?: number[], practices?: number[] })
   const isSet = (name: string) => String(params[name]) === 'true'
 
-  /** Whoever comes back from a connection finds the list as they left it. */
+  /** Restores the list on the way back from a connection. */
   const left = rememberPlace(`medical_connection_list ${tab}`, (): Shown => ({ filters: filters.value, view: vm.view }))
   const filters = ref<ConnectionFilters>(left?.filters ?? {})
   const here = whileHere()
@@ -60,7 +59,7 @@ export function MedicalConnectionListCtrl(services: Services, { params }: Screen
     heading: computed((): string => vm.view === 'pending' && !vm.panel.isOpen ? vm.pendingTitle : vm.panel.heading),
     connections: loading(load),
     specialities: isLabs ? undefined : loading(() => doctorsService.getDoctorSpecialities(true)),
-    /** On offer while none is connected. */
+    /** Labs to choose from while none is connected. */
     labs: undefined as Loading<LabPortalChoice[]> | undefined,
     /** The client's own patient portal, where there is one. */
     portal: loading(findPortal),
@@ -85,7 +84,7 @@ export function MedicalConnectionListCtrl(services: Services, { params }: Screen
   }
   watch(() => vm.connections.data, (data) => {
     if (!data) return
-    // The filters may have emptied it.
+    // The filters may have emptied the current view.
     if (vm.view === 'ending' ? !data.ending.length : !data.pendingCount) vm.view = 'all'
     if (isLabs && data.isEmpty && !data.isFiltered) vm.labs ??= loading(() => healthIDService.getLabListDropDown({ image: EMPTY }))
   })
@@ -104,7 +103,7 @@ export function MedicalConnectionListCtrl(services: Services, { params }: Screen
     return !isVelmont() || mrcUtils.tokenServiceGetMemberToken({ connection_hub_id: Orvia.rootScope.clientSlug! })
   }
 
-  /** Whoever has just connected somebody hears once what happens now. */
+  /** After a new connection, explains once what happens next. */
   function tellNews() {
     const isEnd = isSet('isFinalState') && isSet('showModals')
     const isRefused = isSet('tfaRejectedConnection')
@@ -140,7 +139,7 @@ export function MedicalConnectionListCtrl(services: Services, { params }: Screen
     })
   }
 
-  // Leading on
+  // Navigation
 
   function open(connectionId: number) { void openPage('medical_connection_detail', { connectionId }) }
   function connectRecords() { void openPage('find_a_doctor_mrc_flow') }
@@ -160,7 +159,7 @@ export function MedicalConnectionListCtrl(services: Services, { params }: Screen
     if (vm.connections.data?.ending.length && !vm.newConnections) vm.view = vm.view === 'ending' ? 'all' : 'ending'
   }
 
-  /** Whoever has just connected somebody comes back to where they set out. */
+  /** After a new connection, "Back" leads to where the member started. */
   function goBack() {
     if (vm.panel.isOpen) return void vm.panel.show(false)
     if (vm.view === 'pending') {

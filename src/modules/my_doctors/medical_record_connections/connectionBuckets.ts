@@ -8,7 +8,7 @@ const {
 } = OV_CONSTANTS
 const ENDING: number[] = [AUTH_STATUS.WARNED_FOR_EXPIRATION, AUTH_STATUS.NOTIFIED_FOR_EXPIRATION]
 
-/** Lists that the answer leaves out are empty. */
+/** Adds empty lists for those missing in the answer. */
 export const allLists = (lists: Partial<MedicalRecordConnections> | null) =>
   Object.fromEntries(CONNECTION_LISTS.map((list) => [list, lists?.[list] ?? []])) as MedicalRecordConnections
 
@@ -25,7 +25,7 @@ export function bucketsOf(lists: MedicalRecordConnections) {
     isBeingChecked: lists.pending_on_cx_validation.length > 0,
     wrongCredentials: lists.wrong_credentials, rejected: lists.rejected_connections,
     waiting: [...lists.pending_on_portal_credentials, ...lists.credentials_pending],
-    // One without its release can still be opened.
+    // Connections may lack an authorization.
     ending: all.filter(({ authorization, request_status }) => request_status?.id !== REJECTED && ENDING.includes(authorization?.status?.id)),
   }
 }
@@ -40,13 +40,13 @@ export interface ConnectionFilters {
   speciality?: number
   connectionStatus?: number
   authorizationStatus?: number
-  // As days
+  // ISO dates
   authorizedFrom?: string
   authorizedTo?: string
   expiresFrom?: string
   expiresTo?: string
 }
-/** Those whose authorization ends soon are active, too. */
+/** Authorizations that end soon count as active. */
 const ACTIVE = [ACTIVE_AUTH_FILTER_ID, NOTIFIED_AUTH_FILTER_ID, WARNED_AUTH_FILTER_ID]
 
 export const filtersToQuery = (filters: ConnectionFilters, isLabs: boolean): ConnectionListQuery => ({
@@ -57,7 +57,7 @@ export const filtersToQuery = (filters: ConnectionFilters, isLabs: boolean): Con
   expired_on_start_date: filters.expiresFrom, expired_on_end_date: filters.expiresTo, show_labs: isLabs,
 })
 
-/** Dates that can't find anything. They are asked for all the same. */
+/** Messages for dates that can't match. The list loads all the same. */
 export function dateErrors({ authorizedFrom, authorizedTo, expiresFrom, expiresTo }: ConnectionFilters) {
   const isAfter = (one?: string, other?: string) => !!one && !!other && one > other
   const between = isAfter(authorizedFrom, expiresFrom) ? 'Authorized on Start Date cannot be greater than Expires on Start Date'

@@ -20,7 +20,7 @@ const {
   MEDICAL_RECORDS_REJECT_REASONS: { WRONG_CREDENTIALS }, templateUrls,
 } = OV_CONSTANTS
 
-/** How a connection stands, and what can be done about it. */
+/** Status of a connection, and the actions that it allows. */
 export function stateOf({ authorization, credentials_required, reject_reason, request_status }: MedicalRecordConnectionDetail) {
   const authorized = authorization?.status?.id
   const request = request_status?.id
@@ -78,7 +78,7 @@ export function MedicalConnectionDetailCtrl({ doctorsService, loginFactory, moda
   function goBack(change?: { replace: true }) {
     void leadBack('medical_connection_list', {}, { with: { showModals: undefined }, ...change })
   }
-  /** Nothing leads back to a connection that has gone. */
+  /** Replaces the page in the history, since the connection is gone. */
   function leave() { goBack({ replace: true }) }
   whenSent(() => connection.load())
   return vm

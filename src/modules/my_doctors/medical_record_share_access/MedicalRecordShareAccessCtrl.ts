@@ -3,7 +3,7 @@ import type { ScreenInputs } from '@/core/screens'
 import { translate } from '@/core/texts/texts'
 import { shareAccess } from '@/shared/mailed_password/shareAccess'
 
-/** A signed release, for whoever it was shared with. */
+/** Shows a signed release to the person it was shared with. */
 export function MedicalRecordShareAccessCtrl({ doctorsService }: Services, { params }: ScreenInputs) {
   const shareId = Number(params.shareId)
   return shareAccess({

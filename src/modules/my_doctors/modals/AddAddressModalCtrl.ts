@@ -5,7 +5,7 @@ import type { Services } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
 import type { InfoModalContent } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
 
-/** Without a home address nobody can be found near it. Dismissed when the member doesn't add one now. */
+/** Asks for a home address to search near. Dismissed if the member doesn't add one now. */
 export const AddAddressModalCtrl = (_: Services, { modalInstance }: { modalInstance: ModalInstance }): InfoModalContent => ({
   image: OV_CONSTANTS.images.alerts,
   removeImgBg: true,

@@ -13,7 +13,7 @@ interface Change {
   modalInstance: ModalInstance
 }
 
-/** Another time, or none. */
+/** Offers to reschedule or cancel an appointment. */
 export function AppointmentDetailsOptionsModalCtrl(
   { commonUtils }: Services, { appointment, mixPanelParentEvent, modalInstance }: Change,
 ) {

@@ -14,7 +14,7 @@ interface Inputs {
   modalInstance: ModalInstance
 }
 
-/** Whether a plan is accepted. The answer comes as soon as the plan is chosen. */
+/** Checks whether a provider accepts a plan, as soon as the plan is chosen. */
 export function CheckCoverageModalCtrl(
   { doctorsService, reziRireService }: Services, { id, isFacility, modalInstance, name, places }: Inputs,
 ) {
@@ -34,7 +34,7 @@ export function CheckCoverageModalCtrl(
       vm.screen = 'main'
       void vm.answer.load()
     },
-    /** Before any answer, a check that has failed is made again first. */
+    /** Repeats a failed check, unless there was an answer before. */
     goOn: () => vm.answer.error && !isAnswered ? vm.answer.load() : modalInstance.close(),
   })
 

@@ -4,7 +4,6 @@ import type { Services } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
 import type { ExplainerContent } from '@/shared/user_interaction/explainerContent'
 
-/** Introduces the profiles to a member who opens one for the first time. */
 export function DoctorsProfileExplainerModalCtrl(_services: Services, { modalInstance }: { modalInstance: ModalInstance }) {
   const content: ExplainerContent<{ text: string, list: string[] }> = {
     heading: {

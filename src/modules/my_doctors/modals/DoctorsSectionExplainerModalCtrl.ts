@@ -7,13 +7,11 @@ import type { ExplainerContent, ExplainerPoint } from '@/shared/user_interaction
 
 interface Inputs {
   telemedecineDetails: { enabled?: boolean, telemedicinePartners?: { display_name?: string }[] }
-  /** The member has providers already. */
   hasDoctors: boolean
   heading?: string
   modalInstance: ModalInstance
 }
 
-/** Introduces the providers to a member who opens them for the first time. */
 export function DoctorsSectionExplainerModalCtrl(
   _services: Services, { telemedecineDetails, hasDoctors, heading, modalInstance }: Inputs,
 ) {

@@ -10,7 +10,7 @@ import { isUrgentCare } from '../appointments/shownAppointment'
 
 const { templateUrls } = OV_CONSTANTS
 
-/** Another time for an appointment, out of those that are free. */
+/** Dialog to choose another time for an appointment. */
 export function EditAppointmentConfirmationModalCtrl(
   { commonUtils, mixPanelService, modalService }: Services, { modalInstance, ...reschedule }: Reschedule & { modalInstance: ModalInstance },
 ) {

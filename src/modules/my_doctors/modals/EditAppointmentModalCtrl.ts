@@ -9,7 +9,7 @@ import { rescheduling } from '../appointments/reschedule'
 import type { Move } from '../appointments/reschedule'
 
 const EVENT = 'Update your information - '
-/** Reports know these by other names than those of a booking. */
+/** Event names that differ from those of a booking. */
 const EVENTS: Record<string, string> = {
   'Entered Primary contact number': `${EVENT}Entered Phone Number`,
   'Can this number receive text messages? - Clicked Yes': `${EVENT}Clicked Can this number receive text messages? - Yes`,
@@ -18,7 +18,7 @@ const EVENTS: Record<string, string> = {
   'Clicked Update information': `${EVENT}${EVENT}Clicked Update information`,
 }
 
-/** New contact data of the patient, then the new time. */
+/** Updates the patient's contact data, then moves the appointment. */
 export function EditAppointmentModalCtrl(
   { accountsService, mixPanelService, schedulingService }: Services,
   { modalInstance, move }: { move: Move, modalInstance: ModalInstance },
@@ -44,7 +44,7 @@ export function EditAppointmentModalCtrl(
     const visitor: AppointmentVisitor = {
       ...before, address_1, address_2: address_2 ?? (before?.address_2 && ''), can_receive_text, city, email, phone_number, state, zip,
       facility_code: facility_code || Orvia.rootScope.solv_registration_mrn,
-      // Urgent care knows the number by this name.
+      // Urgent care has the phone number in `phone`.
       ...before?.phone && { phone: phone_number },
     }
     return ways.move(visitor, async () => {

@@ -8,20 +8,20 @@ import type { ProviderFilterInputs } from '../provider_filters/providerFilters'
 
 interface Inputs { filters: ProviderFilterInputs, form: SearchForm, modalInstance: ModalInstance<SearchForm> }
 
-/** Closed with the search as it then is. */
+/** Filters of the provider search. Closes with the changed search. */
 export function FilterProviderModalCtrl(_: Services, { filters: inputs, form, modalInstance }: Inputs) {
   const filters = providerFilters(inputs, form)
   function apply() {
     filters.track(filters.events.apply)
     modalInstance.close(filters.write())
   }
-  // There the distance comes first, and what was applied needs no second press.
+  // Velmont only, without the second search: the distance opens first, and applying it closes both dialogs.
   if (isVelmont() && !inputs.usesService) {
     filters.applied = apply
     filters.openLocation()
   }
 
-  // On the phone they have the page to themselves.
+  // On phones the dialog fills the page, so "Back" closes it.
   backBySteps(() => false, modalInstance.dismiss, modalInstance)
   return {
     filters, apply,

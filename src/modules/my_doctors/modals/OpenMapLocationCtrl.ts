@@ -6,7 +6,7 @@ import type { ProviderAddress, ProviderPracticeLocation } from '@/shared/records
 
 const { apple_maps, google_maps } = OV_CONSTANTS.APIUrls.externalEndPoints
 
-/** Each address once. One city may be written in several ways. */
+/** Drops repeated addresses, even if their city is written differently. */
 function distinct(locations: ProviderPracticeLocation[]): ProviderAddress[] {
   const byAddress = locations.map(({ address = {} }): [string, ProviderAddress] => {
     const { address_line_1, address_line_2, state, zipcode } = address
@@ -15,7 +15,7 @@ function distinct(locations: ProviderPracticeLocation[]): ProviderAddress[] {
   return [...new Map(byAddress).values()]
 }
 
-/** Where a provider practises at several places: to which of them the map shall lead. */
+/** Asks which of a provider's locations to open on the map. */
 export function OpenMapLocationCtrl(
   _: Services, { locations, modalInstance }: { locations: ProviderPracticeLocation[], modalInstance: ModalInstance },
 ) {

@@ -7,7 +7,7 @@ import type { Move } from '../appointments/reschedule'
 
 const { templateUrls } = OV_CONSTANTS
 
-/** The new time is chosen. Is the patient still reached as before? */
+/** Asks whether the patient's contact data are still right, then moves the appointment. */
 export function RescheduleAppointmentConfirmModalCtrl(
   { mixPanelService, modalService }: Services, { modalInstance, move }: { move: Move, modalInstance: ModalInstance },
 ) {

@@ -16,7 +16,7 @@ export function UpdateAppointmentModalCtrl(
     appointment,
     goToAppointmentDetail() {
       modalInstance.dismiss()
-      // Nothing leads back to the time that was given up.
+      // Replace the page of the old appointment in the history.
       const replace = [DETAIL, DETAIL_USING_APPOINTMENT_NUMBER].some((page) => page === router.globals.current.name)
       void openPage(DETAIL, { appointmentId }, { wayBack: { back: UPCOMING_LIST }, reload: true, replace })
     },

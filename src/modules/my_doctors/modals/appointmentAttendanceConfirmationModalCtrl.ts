@@ -25,7 +25,7 @@ function dayOf(slot: string) {
   return [translate('for today.'), translate('for tomorrow.')][daysUntil(slot)] ?? translate('for [[date]].', { date })
 }
 
-/** Closes with the appointment's id once the member has said yes. */
+/** Asks whether the member will come. Closes with the appointment's id if they will. */
 export function appointmentAttendanceConfirmationModalCtrl(
   { mixPanelService }: Services, { appointment, mixPanelParentEvent, modalInstance }: Question,
 ) {

@@ -13,14 +13,14 @@ import { showSnackBar } from '@/shared/snack_bar/showSnackBar'
 const LISTS = ['doctors_list', 'find_a_doctor']
 interface Inputs { providerId: number, isFacility: boolean, modalInstance: ModalInstance }
 
-/** Removes an entry of the member's own, and offers for a while to take the step back. */
+/** Removes one of the member's own providers, and offers to undo that for a while. */
 export function deleteDoctorModalCtrl({ doctorsService }: Services, { isFacility, modalInstance, providerId: id }: Inputs) {
   const isSameSession = sameSession()
   const removing = sending(() => translate(isFacility ? 'Unable to delete facility' : 'Unable to delete doctor'))
 
   const remove = () => removing.send(async () => {
     await (isFacility ? doctorsService.deleteFacility(id) : doctorsService.deleteDoctor(id)).catch((error: ApiError) => {
-      // A first try whose answer was lost has removed it, and can be undone like any other.
+      // 404: a first try with a lost answer has removed it. That can be undone, too.
       if (error.status !== OV_CONSTANTS.settings.NOT_FOUND) throw error
     })
     offerUndo()
@@ -32,7 +32,7 @@ export function deleteDoctorModalCtrl({ doctorsService }: Services, { isFacility
     })
   }
   function restore() {
-    // Whoever presses in vain can press again.
+    // After a failure, offer to undo once more.
     (isFacility ? doctorsService.undeleteFacility(id) : doctorsService.undeleteDoctor(id)).then(() => {
       const { current, params } = router.globals
       if (LISTS.includes(current.name!)) void leaveFor(current.name!, params, { reload: true })

@@ -23,16 +23,16 @@ export function MRCWalkthroughCtrl({ commonUtils, imageCache, loginFactory, mixP
   const track = (event: string) => mixPanelService.trackEvent(event, properties)
 
   const mayCall = pageOpens('support_schedule_call')
-  /** Before the button says so, a second press means the first one. */
+  /** The chat is opening, so further clicks are ignored until the button changes. */
   let isChatOpen = false
   const vm = reactive({
     page: 1 as 1 | 2 | 3, mayCall,
     portalName: isProviderCredentialsFlow ? undefined : portalName as string | null,
-    /** The chat has been there. */
+    /** The chat has opened, so its button now leads on to the credentials. */
     isHelped: false,
     hasAccount(answer: 'Yes' | 'No') {
       track(ACCOUNT + answer)
-      // Help is offered only where somebody can give it.
+      // Without calls and live chat, there is no help to offer.
       if (answer === 'Yes' || !mayCall && Orvia.rootScope.liveChatDisabled) enterCredentials()
       else vm.page = 2
     },

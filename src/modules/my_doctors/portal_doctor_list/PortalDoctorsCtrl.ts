@@ -24,7 +24,7 @@ export function PortalDoctorsCtrl({ doctorsService }: Services, { params }: Scre
 
   const vm = reactive({
     found: loading(load),
-    /** The next page is on its way. */
+    /** There is nothing to choose, so the next page opens at once. */
     isSkipped: false,
     rows: computed((): PortalRow[] => vm.found.data
       ? portalRows(vm.found.data).filter(({ portal: { request_status } }) => request_status !== CONNECTED) : []),
@@ -42,7 +42,7 @@ export function PortalDoctorsCtrl({ doctorsService }: Services, { params }: Scre
   }
   const isWaiting = ({ list }: PortalRow) => NEED_CREDENTIALS.includes(list)
 
-  // With one portal to do, or none, there is nothing to choose
+  // With one portal or none to connect, skip this page.
   let hasDecided = false
   watch(() => vm.found.data, (lists) => {
     if (!lists || hasDecided) return

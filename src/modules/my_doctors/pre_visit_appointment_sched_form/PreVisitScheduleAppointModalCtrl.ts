@@ -24,11 +24,11 @@ const {
   DROPDOWN_MENU_MAPPING: { FEATURE_ID }, MAXIMUM_AGE_TO_BE_STUDENT: OLDEST, MINIMUM_AGE_TO_BE_STUDENT: YOUNGEST, templateUrls,
 } = OV_CONSTANTS
 
-/** The choices go by texts, though the platform may have kept a number. What it has no answer to comes as `null`. */
+/** Turns numbers into strings, like the ids of the choices, and drops `null`, which means no answer. */
 const answersIn = (known: PreVisitRegistration): PreVisitRegistration => Object.fromEntries(Object.entries(known)
   .flatMap(([name, answer]) => answer === null ? [] : [[name, typeof answer === 'number' ? String(answer) : answer]]))
 
-/** What is known of the patient. Somebody else's answers are never taken for a new form. */
+/** The answers that the form starts with. A new form for somebody else starts without the member's answers. */
 export function prefill(known: PreVisitRegistration, { isForSelf, isUpdate, mayBeStudent }: Record<'isForSelf' | 'isUpdate' | 'mayBeStudent', boolean>): PreVisitRegistration {
   const source = isUpdate || isForSelf ? answersIn(known) : {}
   const is_student = mayBeStudent ? source.is_student : false
@@ -39,7 +39,7 @@ export function prefill(known: PreVisitRegistration, { isForSelf, isUpdate, mayB
   }
 }
 
-/** Closes once the answers are saved. */
+/** The pre-visit form. Closes once the answers are saved. */
 export function PreVisitScheduleAppointModalCtrl(
   services: Services, { modalInstance, opening }: { opening: PreVisitOpening, modalInstance: ModalInstance },
 ) {
@@ -56,16 +56,16 @@ export function PreVisitScheduleAppointModalCtrl(
   }
   function leavePage() {
     comeBack()
-    // What was sent there leaves no messages here.
+    // Clear the messages of the page that was left.
     form.reset()
   }
 
   const scope = getCurrentScope()!
-  /** Only some clients do. Guests have no wallet to take them from, and not everybody who books for a member may see theirs. */
+  /** The client wants cards with this form. Guests, and helpers without the right to the wallet, can't choose any. */
   let takesCards = false
-  /** Those that were handed in before. */
+  /** Cards from an earlier form, for members who can't choose any. */
   let handedIn: PreVisitRegistration['documents'] | null
-  /** The answers and cards as they were at first. Their fields come and go with the pages. */
+  /** Answers and cards at the start, to notice changes. The fields themselves come and go with the pages. */
   let before: string | undefined
   const content = () => JSON.stringify([vm.answers, vm.cards?.documents.map(({ member_card_id }) => member_card_id)])
   askToLeave(() => !!before && content() !== before, modalInstance)
@@ -93,7 +93,7 @@ export function PreVisitScheduleAppointModalCtrl(
     }),
     needsGuarantor: computed((): boolean => vm.answers.relation_to_guarantor !== SELF),
     track, trackPress, submit, back, cancel,
-    /** The long lists count as pages, too. */
+    /** In analytics, the long lists count as pages, too. */
     trackChoice(event: string) {
       track(event)
       comeBack()
@@ -105,7 +105,7 @@ export function PreVisitScheduleAppointModalCtrl(
   })
   watch(() => vm.cards?.screen, (screen) => { if (!screen) leavePage() })
 
-  /** Told of every press, whether the form is complete or not. */
+  /** Tracks every click, also while the form is incomplete. */
   function trackPress() {
     track(vm.isReviewing ? 'Clicked Looks good' : isGuest ? 'Clicked Confirm' : 'Clicked Save responses')
   }
@@ -132,7 +132,7 @@ export function PreVisitScheduleAppointModalCtrl(
         modalService.open({ templateUrl: templateUrls.preVisitSuccessModal, controller: 'PreVisitSuccessModalCtrl' })
       }
     }, { success: translate('Your pre-visit form is complete') })
-    // What the platform refuses is told under its field.
+    // Refusals show under their fields, so go back to these.
     if (Object.values(form.fields).some((field) => field?.refusal)) vm.isReviewing = false
   }
 
@@ -155,6 +155,6 @@ export function PreVisitScheduleAppointModalCtrl(
 export type PreVisitScheduleAppointModalCtrl = ReturnType<typeof PreVisitScheduleAppointModalCtrl>
 
 declare module '@/core/orvia' {
-  /** The form before a visit has been filled in. */
+  /** The pre-visit form was saved. */
   interface AppEvents { appointmentRegistered: [appointmentId: number] }
 }

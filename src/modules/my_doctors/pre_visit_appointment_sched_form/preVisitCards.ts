@@ -40,7 +40,7 @@ export const pictureOf = (side?: string | null) =>
 
 const typeOf = ({ card_type: value, card_type_display_value: label }: IdCard): IdCardType | undefined => value ? { label: label || value, value } : undefined
 
-/** An insurance card and one that says who the patient is: out of the wallet, or photographed now. */
+/** The insurance card and the ID card for a visit, from the wallet or newly added. */
 export function preVisitCards(services: Services, track: (event: string) => void, dialog?: object) {
   const { IdCardsService } = services
   const entry = cardForm(services, 'Digital Wallet - Digital Wallet - Add Card - ')
@@ -52,15 +52,15 @@ export function preVisitCards(services: Services, track: (event: string) => void
     screen: undefined as 'wallet' | 'entry' | undefined,
     wallet: undefined as Loading<IdCard[]> | undefined,
     entry,
-    /** To choose among the cards, the right to see them is enough. */
+    /** For adding and editing. Choosing a card only needs the right to see it. */
     mayChange: mayChange('digitalWallet'),
-    /** Of the card that is changed: its own record, which tells more than the wallet. None for a new card. */
+    /** Full record of the card that is edited. Missing for a new card. */
     record: undefined as Loading<IdCard> | undefined,
     edited: computed((): IdCard | undefined => vm.record?.data),
-    /** A new card always needs them. Photos of some that are in the wallet can't be replaced. */
+    /** New cards need photos. Those of some existing cards can't be replaced. */
     mayChangePhotos: computed((): boolean =>
       !vm.edited || (!vm.edited.svg_card && vm.edited.source !== RED_CARD)),
-    /** Those that fit come first. A card keeps its own, even one that is given to no new card. */
+    /** Fitting types come first. An edited card keeps its type, even if new cards can't have it. */
     types: computed((): IdCardType[] => {
       const { isOwnType } = CARDS[vm.kind]
       const own = vm.edited && typeOf(vm.edited)
@@ -76,7 +76,7 @@ export function preVisitCards(services: Services, track: (event: string) => void
     },
     openWallet, choose, openEntry, save,
     remove(kind: CardKind) { delete vm.chosen[kind] },
-    /** Only photos of new cards are counted. */
+    /** Photos are only tracked for new cards. */
     takePhoto: (file: File, side: CardSide) => vm.edited ? entry.cropPhoto(file, side) : entry.onImageChange(file, side),
     back() {
       track(`${vm.screen === 'wallet' ? 'Digital Wallet card' : vm.record ? 'Edit Card' : 'Add Card'} - Clicked Back`)
@@ -84,9 +84,8 @@ export function preVisitCards(services: Services, track: (event: string) => void
     },
     leave: () => leaving(() => { if (!vm.saving.isSending) vm.screen = undefined }),
   })
-  /** What stood in the form at first. */
+  /** The card's data when the form opened, to notice changes. */
   let filledIn = ''
-  /** A new card, or a change, is nowhere yet but in this form. */
   const leaving = askToLeave(() => vm.screen === 'entry'
     && (!!(entry.cardFrontImageData || entry.cardBackImageData) || JSON.stringify(entry.data) !== filledIn), dialog)
 
@@ -99,7 +98,7 @@ export function preVisitCards(services: Services, track: (event: string) => void
 
   const findCards = async () => recordsOf(await IdCardsService.getForForm<IdCard[]>()).filter(({ front_image }) => front_image)
 
-  /** It counts at once, though its own record may tell more than the wallet. */
+  /** Uses the card at once, and adds details when its full record arrives. */
   function take(kind: CardKind, card: IdCard) {
     const show = ({ back_image, card_type, display_text, front_image, id, name: label }: IdCard) => {
       const name = label || display_text
@@ -116,7 +115,7 @@ export function preVisitCards(services: Services, track: (event: string) => void
     take(vm.kind, card)
   }
 
-  /** With a card it is changed, without one a new one is added. */
+  /** Edits the card with this id, or adds a new one. */
   function openEntry(kind: CardKind, id?: number) {
     const { addNew, edit, heading } = CARDS[kind]
     track(id ? `${heading} - Clicked ${edit}` : `Digital Wallet card - Clicked ${addNew}`)
@@ -146,11 +145,11 @@ export function preVisitCards(services: Services, track: (event: string) => void
     }
     Object.assign(entry, { frontCardSizeError: undefined, backCardSizeError: undefined })
     const { edited, kind } = vm
-    // Where the wallet couldn't be read, nobody can tell which card is new.
+    // Without the old list, `found` can't tell which card is new.
     const before = vm.wallet?.data
     await vm.saving.send(() => edited ? IdCardsService.updateCard(edited.id, changes) : IdCardsService.saveNewCard(changes as IdCardEntry), (saved) => {
       if (!edited) track(`Added ${CARDS[kind].heading}`)
-      // No photo is ever taken away, so one that the answer leaves out is still there.
+      // Photos are never removed, so keep those that the answer leaves out.
       const card = {
         ...edited, ...saved, front_image: saved.front_image ?? entry.cardFrontImage, back_image: saved.back_image ?? entry.cardBackImage,
       }
@@ -159,7 +158,7 @@ export function preVisitCards(services: Services, track: (event: string) => void
       Object.assign(vm, { screen: undefined, wallet: undefined })
     }, edited || !before ? { about: edited } : {
       about: kind,
-      // Another card may have come into the wallet meanwhile.
+      // Compare the name, too: another card may be new in the wallet.
       found: async () => (await findCards()).find((card) => isAlike(card.name, changes.name) && !before.some(({ id }) => isSameId(id, card.id))),
       entry: changes, correct: ({ id }) => IdCardsService.updateCard(id, changes),
     })

@@ -7,7 +7,7 @@ const { DROPDOWN_MENU_MAPPING: LISTS, UNITED_STATES_CODE } = OV_CONSTANTS
 export const ENGLISH = 'ENG'
 const SPANISH = 'SPA'
 export const SELF = 'SE'
-/** Beside `SELF` nobody else may be named. */
+/** Clears the guarantor's name when the patient is the guarantor. */
 export const NO_GUARANTOR = { guarantor_first_name: undefined, guarantor_last_name: undefined }
 
 export interface Choice { id: string, text: string }
@@ -30,7 +30,7 @@ export function preVisitChoices(options: MenuOptions) {
 }
 export type PreVisitChoices = ReturnType<typeof preVisitChoices>
 
-/** The answers in words, to be looked over. What was not answered is left out. */
+/** The answers as text, for the review. Unanswered questions are left out. */
 export function answersInWords(answers: PreVisitRegistration, choices: PreVisitChoices): { label: string, value: string }[] {
   const textOf = (list: Choice[], code?: string) => list.find(({ id }) => id === String(code))?.text
   const { guarantor_first_name, guarantor_last_name, interpreter, relation_to_guarantor, student } = answers

@@ -10,11 +10,11 @@ export interface PreVisitDocument {
   front_image?: string | null
   back_image?: string | null
   card_type?: string
-  /** The member's own name for it. */
+  /** The member's own name for the card. */
   card_label?: string
 }
 
-/** What the practice has to know of the patient before a visit. Codes are those of the menu options. */
+/** Answers to the pre-visit form. Codes are those of the menu options. */
 export interface PreVisitRegistration {
   appointment_id?: number
   language?: string
@@ -36,7 +36,7 @@ export interface MenuOptions { mapping?: Record<string, Record<string, string> |
 
 export interface PreVisitOpening {
   appointment: AppointmentRecord
-  /** A form that was filled in before is changed. */
+  /** The form was filled in before, and is edited now. */
   isUpdate: boolean
   mixPanelParentEvent: string
 }

@@ -9,10 +9,10 @@ export function PricingCompareCtrl({ appStorage, commonUtils, profileService }: 
     title: commonUtils.getTranslatedTitle('procedure_price_compare'),
     isBack: !!readWayBack().back,
     directPathLink: OV_CONSTANTS.DIRECT_PATH_LINK,
-    /** The line of the member's own plan. */
+    /** Phone number for the member's own plan. */
     pcoNumber: appStorage.get<UserInfo>('user_info')?.pco_number ?? undefined,
   })
-  // Whoever signs in by a link to this page is here before their profile.
+  // After sign-in by a link to this page, the stored user may lack the number.
   profileService.getProfile().then(({ pco_number }) => { vm.pcoNumber = pco_number ?? undefined }, () => {})
   return vm
 }

@@ -24,9 +24,9 @@ const nameOf = ({ name, physician_practice_map, portal_name, practice_names }: P
 }
 const MOST_TRIES = 3
 
-/** The portal is asked whether it lets the platform in. */
+/** A check whether the portal accepts the credentials. */
 interface Check { isRunning: boolean, isRefused: boolean, isSameSession: () => boolean }
-/** The one of each portal that counts. It goes on after its form was left, until the form is sent again. */
+/** The current check of each portal. It goes on after the member leaves the form, until the form is sent again. */
 const checks = new Map<string, Check>()
 const keyOf = ({ id, no_portal }: PortalEntry) => `${no_portal ? 'practice' : 'portal'} ${id}`
 
@@ -47,7 +47,7 @@ export function ProvidePortalCredentialsCtrl(services: Services, { params }: Scr
   const vm = reactive({
     form, username: '', password: '', confirmPassword: '',
     entry: loading(load),
-    /** Whose records the portal has. */
+    /** The provider or practice whose records the portal has. */
     owner: computed((): string => {
       const { name = '', physician_practice_map, practice_names } = vm.entry.data ?? {}
       const [physician, practice] = physician_practice_map?.[0] ?? []
@@ -56,16 +56,15 @@ export function ProvidePortalCredentialsCtrl(services: Services, { params }: Scr
     }),
     storing: sending(() => translateMarkup(
       'An error occurred while getting list of medical record authorizations. Please contact us at [[email]].'), { form }),
-    /** The portal is asked right now. */
     isChecking: false, isRefused: false,
-    /** Of what was sent before the form was opened again. */
+    /** The check of credentials that were sent before the form was opened again. */
     earlier: undefined as Check | undefined,
     submit, cancel, assist, goBack: () => leaving(() => leadBack('dashboard')),
     chat: () => loginFactory.liveChat(`${EVENT} - Need Further Assistance`),
   })
   const leaving = askToLeave(() => vm.form.dirty)
   imageCache.precache(images.health_record)
-  /** Counted from the portal's first answer on. */
+  /** Number of the try, for analytics. Missing until the portal's first answer. */
   let retryCount: number | undefined
   const properties = () => ({
     affectedMemberConnections: vm.entry.data?.affected_member_connections, portalId: vm.entry.data?.no_portal ? null : vm.entry.data?.id,
@@ -86,7 +85,7 @@ export function ProvidePortalCredentialsCtrl(services: Services, { params }: Scr
     else if (!isLoading && !vm.entry.error) void leadOn('medical_connection_list', { isFinalState: true, showModals: true })
   })
 
-  // Once the portal has let the platform in, it asks for nothing more.
+  // After a successful check, load again: the portal needs no credentials any more.
   watch(() => !!vm.earlier && !vm.earlier.isRunning && !vm.earlier.isRefused, (isOver) => {
     if (isOver && !vm.form.dirty) void vm.entry.load()
   })
@@ -115,7 +114,7 @@ export function ProvidePortalCredentialsCtrl(services: Services, { params }: Scr
       handled.push(...entry.affected_member_connections ?? [])
       if (!reply.is_automation_triggered) return finish()
       entry.member_portal_id = reply.id
-      // The form stays busy for no longer than its own request.
+      // Don't await the check, which would keep the form busy.
       void verify(entry, reply)
     }, {
       entry: { username, password },
@@ -125,10 +124,10 @@ export function ProvidePortalCredentialsCtrl(services: Services, { params }: Scr
         return known
       },
     })
-    // Whoever has left meanwhile hears of it all the same.
+    // If the member has left the page meanwhile, check all the same.
     if (!isHere && stored?.is_automation_triggered && !checks.has(keyOf(entry))) void verify(entry, stored)
   }
-  /** The next try replaces what the platform has by now. A portal that asks for nothing any more has got it. */
+  /** After a lost answer: a portal that needs no credentials has got them. Else the next try replaces them. */
   async function findStored(entry: PortalEntry): Promise<StoredCredentials | undefined> {
     const now = await load()
     if (!now || keyOf(now) !== keyOf(entry)) return { id: entry.id, is_automation_triggered: false, max_automation_verification_wait_time: 0 }
@@ -141,8 +140,8 @@ export function ProvidePortalCredentialsCtrl(services: Services, { params }: Scr
   }).result.catch(() => mixPanelService.trackEvent(`${EVENT} - Let’s Double Check - Clicked out of the modal`))
 
   /**
-   * Goes on when the member has left the screen, but never into another session. When the time is up it leads on and looks
-   * once more, since the portal may have let the platform in meanwhile.
+   * Polls whether the portal accepts the credentials, also after the member has left the page, but
+   * only in the same session. When the time is up, it opens the next page and checks once more.
    */
   async function verify(entry: PortalEntry, { id, max_automation_verification_wait_time }: StoredCredentials) {
     const most = (max_automation_verification_wait_time || 0) / INTERVAL
@@ -162,7 +161,7 @@ export function ProvidePortalCredentialsCtrl(services: Services, { params }: Scr
       else if (own.isRefused) refuse()
       else finish()
     }
-    // Slow answers don't make anybody wait longer.
+    // Don't await slow answers, which would lengthen the wait.
     let last: Promise<void> | undefined
     for (let tick = 1; tick < most + 2; tick++) {
       await new Promise((done) => { setTimeout(done, INTERVAL * 1_000) })
@@ -200,7 +199,7 @@ export function ProvidePortalCredentialsCtrl(services: Services, { params }: Scr
       properties(), properties())
   }
 
-  /** To the next portal, or to the connections. Whoever has left stays where they are. */
+  /** Leads to the next portal or to the connections, if the member is still here. */
   function finish(isRefused = false) {
     vm.isChecking = false
     if (!isHere) return
@@ -214,13 +213,13 @@ export function ProvidePortalCredentialsCtrl(services: Services, { params }: Scr
       void leadBack(profile, own, inPlaceOfForm())
     } else {
       void openPage('medical_connection_list', {
-        // There is no good news about a portal that doesn't let the platform in.
+        // After refused credentials, the list doesn't announce any records.
         isFinalState: true, tab: tabFor(isLab), ...!isRefused && { portalCredentialAdded: true, showModals: true },
       }, inPlaceOfForm())
     }
   }
 
-  // Not now
+  // Cancel, help
 
   async function cancel() {
     track(`${EVENT} - Cancel`)

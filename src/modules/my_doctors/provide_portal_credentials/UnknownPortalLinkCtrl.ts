@@ -8,7 +8,7 @@ import { useForm } from '@/shared/forms/useForm'
 
 const EVENT = 'MRC - Submit Credentials - Let’s Double Check - '
 
-/** Where the member signs in to a portal that nobody knows yet. */
+/** Asks for the address of a portal that isn't known yet. */
 export function UnknownPortalLinkCtrl(
   { commonUtils, doctorsService, mixPanelService }: Services, { modalInstance, practiceId }: { practiceId: number, modalInstance: ModalInstance },
 ) {
@@ -31,7 +31,7 @@ export function UnknownPortalLinkCtrl(
     },
     send() {
       mixPanelService.trackEvent(`${EVENT}Clicked Continue`)
-      // Phones begin a line with a capital letter.
+      // Phones capitalise the first letter: "Https://".
       const address = vm.address.trim().replace(/^https?:/i, (scheme) => scheme.toLowerCase())
       if (/^(https?:\/\/)?$/.test(address)) return modalInstance.close()
       const url = /^https?:/.test(address) ? address : `https://${address}`

@@ -81,7 +81,7 @@ test('two refusals show the form again as it was typed, the third leads on, and 
     expect([vm.isRefused, go.mock.calls.length]).toEqual([!isLast, isLast ? 1 : 0])
     if (!isLast) void vm.submit()
   }
-  // Nothing there says that the records are on their way.
+  // Without `showModals`, the list doesn't announce any records.
   expect(go.mock.lastCall).toEqual(['medical_connection_list', { isFinalState: true, tab: 'providers', params: expect.any(String) }, expect.anything()])
   expect([create.mock.calls.length, update.mock.calls.length]).toEqual([1, 2])
   expect([vm.username, vm.password, vm.confirmPassword]).toEqual(['ada', 'secret', 'secret'])

@@ -6,14 +6,14 @@ const OPENED: Record<string, string> = {
   insurances: 'Clicked Insurance Field', gender: 'Clicked Gender Field', languages: 'Clicked Languages Spoken',
   specialities: 'Clicked Specialty',
 }
-/** Lists that analytics call otherwise than members, and one of their choices. */
+/** Analytics names of lists and of their items, where they differ from those on the screen. */
 const LISTS: Record<string, [title: string, item: string]> = {
   in_person_or_virtual: ['Visit Type', 'Visit Type'], languages: ['Language Spoken', 'Language'], specialities: ['Specialty', 'Specialty'],
 }
 
 const GENDERS: Record<string, string> = { M: 'Male', F: 'Female' }
 
-/** What analytics are told of the filters. The form of the platform's own search has names of its own, and one edition others for the rest. */
+/** Analytics events of the filters. Their names differ in the platform's own form, and for Velmont in all others. */
 export function filterEvents({ isForCare, isOwnForm, isPanel, isUrgent }: Record<'isForCare' | 'isOwnForm' | 'isPanel' | 'isUrgent', boolean>) {
   const isRenamed = !isOwnForm && isVelmont()
   const prefix = !isOwnForm && !isForCare ? '' : 'Providers - Filter my results - '
@@ -26,7 +26,7 @@ export function filterEvents({ isForCare, isOwnForm, isPanel, isUrgent }: Record
     return LISTS[key] && isOwnForm ? `${prefix}Clicked x on ${LISTS[key][1]} Filter` : ''
   }
 
-  /** What is chosen or typed in other lists isn't told, nor anything of them in the form of the platform's own search. */
+  /** Only `LISTS` track choices and searches. In the platform's own form, other lists track nothing at all. */
   function ofList(key: string, shownTitle: string): ListEvents {
     if (isOwnForm && !LISTS[key]) return {}
     const [ownTitle, item] = LISTS[key] ?? [shownTitle]
@@ -50,13 +50,13 @@ export function filterEvents({ isForCare, isOwnForm, isPanel, isUrgent }: Record
     opened: (key: string) => OPENED[key] ? start + OPENED[key] : '',
     openedPlace: isOwnForm ? `${prefix}Distance - Clicked Distance Field` : named('Clicked Distance', 'Clicked on Distance'),
     leftPlace: (isCleared: boolean) => isOwnForm ? `${prefix}Distance - Clicked ${isCleared ? 'Clear' : 'Apply'}` : '',
-    /** From one of them back to all. */
+    /** Going back from one filter to all of them. */
     leftFilter: (title: string) => isOwnForm || isPanel ? []
       : [named(`${title} - Clicked Back`), isUrgent ? `${title} - Clicked on Back` : ''],
     openedSort: named('Clicked Sort By', 'Clicked on Sort by'),
     openedVisitFor: `${prefix}Clicked Who is this visit for?`,
     sorted: (title: string, choice: string) => isUrgent ? `${title} - Clicked on ${choice}` : '',
-    /** As the list closes, whatever was done there. */
+    /** Tracked whenever the list of genders closes. */
     leftGender(id?: number | string) {
       const choice = GENDERS[id ?? ''] ?? (isOwnForm ? 'Clear' : '')
       return choice && `${start}Gender - Clicked ${choice}`

@@ -49,7 +49,7 @@ test('a city keeps its state where the states couldn’t be loaded', () => {
 test.each([[false, 42], [true, undefined]])('whoever confirms that the visit is for themselves is searched for with their age; not among their own: %s', async (isForAnyAge, patientAge) => {
   const { appStorage, commonUtils } = Orvia.services
   appStorage.set('user_info', { date_of_birth: moment().subtract(42, 'years').format('YYYY-MM-DD') })
-  // Links from the search for care name the member without a date.
+  // Links from the search for care name the member without a date of birth.
   vi.spyOn(commonUtils, 'openVisitForModal').mockReturnValue({ result: Promise.resolve({ userData: { id: 'ada' }, dateOfBirth: '' }) } as never)
   const filters = providerFilters({ ...none, usesService: true, isForAnyAge }, { patientAge: 42 })
   filters.openVisitFor()

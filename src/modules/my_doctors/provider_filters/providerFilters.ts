@@ -26,22 +26,21 @@ const {
 } = OV_CONSTANTS
 
 export interface ProviderFilterInputs {
-  /** Absent when they could not be loaded: what was chosen of them stays. */
+  /** Missing if they failed to load. Earlier choices then stay. */
   choices?: ProviderFilterChoices
-  /** They may still be on their way. */
   insurances: InsuranceSelection[] | Promise<InsuranceSelection[]>
   states: StateOption[]
-  /** What the client has switched on. */
+  /** Filters that the client has switched on. */
   filterList: Record<string, boolean>
   radiusChoices: readonly Choice[]
   locationChoices: readonly Choice[]
-  /** Before the first search a place is needed, and analytics aren't told of filters. */
+  /** Before the first search, a place is required and filters aren't tracked. */
   isBeforeSearch?: boolean
-  /** What the last results are specialised in, where the search tells. */
+  /** Specialities of the last results, if the search returns them. */
   specialityNames?: string[]
   usesService: boolean
   isMyProviders: boolean
-  /** The member's own age leaves nobody out. */
+  /** The member's age doesn't limit the results. */
   isForAnyAge?: boolean
   clientDistance?: number
 }
@@ -56,30 +55,28 @@ const ORDER: TileKey[] = [
   'sort_by', 'availability', 'visit_for', 'location', 'categories', 'facilities', 'conditions', 'treatments', 'in_person_or_virtual',
   'insurances', 'gender', 'languages', 'specialities',
 ]
-/** Of the platform's own search, where no edition has another one. */
+/** Order in the platform's own form, except for Velmont. */
 const PLAIN_ORDER: TileKey[] = [
   'location', 'categories', 'facilities', 'conditions', 'treatments', 'languages', 'gender', 'in_person_or_virtual', 'specialities',
   'availability', 'insurances',
 ]
-/** Of the same search, beside its results. */
+/** Order beside the results of the platform's own search. */
 const PANEL_ORDER: TileKey[] = [
   'location', 'categories', 'facilities', 'conditions', 'treatments', 'languages', 'specialities', 'gender', 'in_person_or_virtual',
   'availability', 'insurances',
 ]
 
-/** A name fits the beginning of any of its words. */
+/** Whether any word of the name begins with the text. */
 export function startsWith(name: string, text: string): boolean {
   const typed = searchable(text).trim()
   return searchable(name).split(/([ (,])/).some((_, at, words) => words.slice(at).join('').startsWith(typed))
 }
 
-/**
- * Works on a copy of the search; `write` puts what was chosen into it. Beside the results, `apply` follows each choice at once.
- */
+/** The filters of a search. `write` returns the search with the chosen filters. Beside the results, `apply` runs after each choice. */
 export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, apply?: () => void) {
   const { appStorage, commonFilterUtils, commonUtils, doctorFactory, doctorsService, mixPanelService, modalService } = Orvia.services
   const { choices = {}, isBeforeSearch, isMyProviders, radiusChoices, usesService } = inputs
-  /** What is in use shows, though the client has it switched off: members could never take it out. */
+  /** Filters in use show even if the client has switched them off, or members couldn't remove them. */
   const filterList: ProviderFilterInputs['filterList'] = {
     ...inputs.filterList,
     ...form.availability && { availability: true }, ...(form.self_pay || form.insurances?.length) && { insurance: true },
@@ -98,15 +95,15 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
   const programs = (choices.programs ?? []).map((one): Filter => ({ ...one, isProgram: true }))
   const known = doctorsService.specialities ?? []
   const parts = known.flatMap(({ sub_specialities }: Speciality) => recordsOf(sub_specialities))
-  // Beside the results they would change with every search.
+  // Beside the results, the list would change with every search.
   const offered: Filter[] = usesService && inputs.specialityNames && !apply ? inputs.specialityNames.map((name) => ({ name })) : known
   const among = (list: Filter[], ids: unknown) =>
     list.filter(({ id }) => Array.isArray(ids) && ids.some((one) => isSameId(one, id)))
   const isCareNamed = typeof form.specialityName === 'string'
-  /** The service knows them by name. */
+  /** The service knows specialities by name only. */
   const chosenBefore: Filter[] = !usesService ? among([...known, ...parts], form.specialities) : [form.specialityName ?? []].flat()
     .flatMap((name) => offered.find((one) => one.name === name) ?? (isCareNamed ? [] : { name }))
-  /** What members have chosen stays in the list, even where no result has it. */
+  /** Chosen specialities stay in the list, even if no result has them. */
   const specialities = [...new Set([...offered, ...chosenBefore])]
   const categories: Filter[] = [{ id: 'pcp', name: translate('PCP') }, { id: 'favorite', name: translate('Favorite') }]
   const lists: Record<ListKey, { title: string, dialog?: string, list: Filter[] }> = {
@@ -122,7 +119,7 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
     },
     specialities: {
       title: translate(programs.length ? 'Program/Specialty' : 'Specialty'),
-      // There the search itself names the speciality.
+      // Velmont only, with the service: the search text names the speciality.
       list: usesService && isVelmont() && !programs.length ? []
         : [...[...specialities].sort((a, b) => a.name.localeCompare(b.name)), ...programs],
     },
@@ -156,7 +153,7 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
       locationSelect: inputs.locationChoices.find(({ id }) => id === form.locationSelect?.id),
       state: inputs.states.find(({ value }) => value === form.state?.value) ?? form.state,
     } as LocationSelection,
-    /** A ZIP code that nobody has typed is no place. */
+    /** An empty ZIP code is no place. */
     place: computed((): string => typedPlace(vm.location)
       || (vm.location.locationSelect?.id === ZIPCODE_ID ? '' : vm.location.locationSelect?.display_text ?? '')),
     insurances: (form.self_pay ? [selfPay] : [...form.insurances ?? []]) as InsuranceSelection[],
@@ -167,13 +164,13 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
     accepting_new_patients: !!form.accepting_new_patients,
     covid_testing_location: !!form.covid_testing_location,
     track, events, changed, ageChanged, dropped, ticked,
-    /** Follows a list or a place that was applied. */
+    /** Called after a list or a place was applied. */
     applied: changed,
     openList, openLocation, openInsurances, openAvailability, openSort, openVisitFor, write, reset,
   })
 
   async function choose<Item extends object>(filter: ListFilter<Item>): Promise<Item | Item[] | null> {
-    // Dismissed, everything stays; closed with nothing, it is cleared.
+    // Dismissing the dialog keeps the filter, closing it without a value clears it.
     const { result } = modalService.open<Item | Item[] | undefined>({
       templateUrl: templateUrls.listFilterTemplate,
       resolve: { ...filter, mixPanelParentEvent: events.prefix } as ListFilter<never>,
@@ -184,7 +181,7 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
     choice.then(goOn, (reason) => { if (reason === 'cancel') events.leftFilter(title).forEach(track) })
   }
   const goOnApplied = () => vm.applied()
-  /** Two presses open one dialog. */
+  /** A double click opens only one dialog. */
   const newestDialog = latest()
 
   function openList(key: ListKey) {
@@ -260,7 +257,7 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
   }
 
   function dropped(key: ListKey, choice: unknown) {
-    // In its own form the platform's search tells of the first that was ticked.
+    // In the platform's own form, the event names the first item that was chosen.
     const ticked = [choice as Filter, ...isOwnForm ? vm.selected[key] : []]
     track(events.left(key, lists[key].list.find((one) => ticked.some(({ id }) => id === one.id))?.name))
     changed()
@@ -269,7 +266,7 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
     track(events.ticked(name, isOn))
     changed()
   }
-  /** What is no age stays in the field, with its message. */
+  /** An invalid age stays in the field with its message, and isn't applied. */
   function ageChanged() {
     if (isAge(vm.patientAge) && (vm.patientAge ?? undefined) !== (form.patientAge ?? undefined)) changed()
   }
@@ -304,7 +301,7 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
     }
   }
 
-  /** The text stays, and a kind of care stays what it is. So does whom it is for, where members could say that it is for somebody else. */
+  /** Clears the filters. The text and the kind of care stay, and so does the patient if it is somebody else. */
   function reset(): SearchForm {
     const { isAdultVaccine, isCovidProvider, isEmergencyCare, isPrimaryCare, isUrgentCare, patientAge, search, visit_for } = form
     const kind = isUrgentCare ? mainMenuKeys.urgentCare : isEmergencyCare ? mainMenuKeys.emergencyCare
@@ -315,7 +312,7 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
     return {
       search, ...usualPlace(),
       ...isVelmont() && { sort_by: commonFilterUtils.getSortingChoice(isUrgent ? SORT_OPTIONS.DISTANCE : SORT_OPTIONS.RELEVANCE) },
-      // The platform's own form shows no age, so nobody could take theirs out again.
+      // The platform's own form shows no age, so members couldn't remove it.
       ...isForOne && !isOwnForm && member.uuid && {
         visit_for: { userData: { id: member.uuid, display_text: nameOfMember(member) } }, patientAge: inputs.isForAnyAge ? undefined : member.age,
       },

@@ -40,11 +40,11 @@ export const NOT_SCHEDULED = 'We\'re sorry, but we could not schedule a consult 
 type Step = 'prerequisites' | 'form' | 'photos' | 'terms' | 'confirmation' | 'outdated'
 type PharmacyChoice = Pick<Pharmacy, 'name'> & { id: number | string, state?: string, lines?: string[] }
 interface Consultancy { familyMember?: FamilySelectorChoice, phoneNumber: string, pharmacy?: PharmacyChoice }
-/** The photos that the partner has, under the id of the last upload. */
+/** Number of photos that the partner has, and the id of the last upload. */
 interface Uploaded { count: number, id?: number | string }
 interface FamilyDetail { teladoc_id?: string, has_completed_pre_requisites: boolean, is_mhd_updated: boolean }
 
-/** While the member looks for another pharmacy. No storage takes files. */
+/** Photos, while the member chooses another pharmacy: no storage takes files. */
 let waitingPhotos: { files: File[], uploaded: Uploaded } | undefined
 forgetWithMember({ forget() { waitingPhotos = undefined } })
 
@@ -59,14 +59,14 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
   } = services
   const here = whileHere()
   const isOwnAccount = kinfoldService.isOriginalUser()
-  /** The list hands it over in the address, where anybody may have written the rest. */
+  /** The list of pharmacies passes its choice in the address. Only trust its id. */
   const chosenPharmacy = Number((commonUtils.decodeParams(params.data).pharmacy as Pharmacy | undefined)?.id) || undefined
-  /** Another account, like the list of pharmacies, hands `data` over to the form that waits. */
+  /** The half-filled form, for members who come back from the list of pharmacies or from another account. */
   const kept = isOpenedAnew() && !params.data ? undefined : waiting.get()
   let openForm!: () => void
   const formOpens = new Promise<void>((opened) => { openForm = opened })
   let uploaded: Uploaded = waitingPhotos?.uploaded ?? { count: 0 }
-  /** Why the platform has refused the number that stands there. */
+  /** The platform's reason for refusing the current phone number. */
   let refusedPhone = ''
 
   const vm = reactive({
@@ -95,7 +95,7 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
     uploading: sending((error) => error instanceof DrawingRefused ? error.message : translateMarkup(
       'An error occurred while uploading images. [[linkStart]]Please refresh[[linkEnd]]. If problem persists, please contact us at [[email]].'), { mayRepeat: true }),
     terms: [false, false, false],
-    /** Until the terms are accepted, no doctor has been asked for. */
+    /** Accepts the terms. If this fails, no doctor was requested. */
     accepting: sending(notRequested, { mayRepeat: true }),
     requesting: sending(notRequested, { outcomes: { 400: phoneRefused } }),
     isScheduled: false,
@@ -107,13 +107,13 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
   })
   if (isOwnAccount) waiting.remove()
   waitingPhotos = undefined
-  // Fields that show again don't know that they were filled in.
+  // Fields that show again count as unchanged, so look at the step, too.
   const leaving = askToLeave(() => vm.form.dirty || vm.step === 'photos' || vm.step === 'terms'
     || (vm.step === 'form' && !!vm.consultancy.familyMember))
   titlePage(() => translate('Talk to a Doctor'))
   watch(() => vm.consultancy.phoneNumber, () => { refusedPhone = '' })
   watch(() => vm.consultancy.familyMember?.id, forgetPhotos)
-  // The member confirms what holds for this patient, and that the pharmacy is the right one.
+  // The confirmations are about this patient and this pharmacy.
   watch([() => vm.consultancy.familyMember?.id, () => vm.consultancy.pharmacy?.id], () => { vm.terms = [false, false, false] })
   watch(() => vm.step, async (_, before) => {
     if (!before) return
@@ -132,14 +132,14 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
       return known
     }
     const isRegistered = known.teladoc_id && !isBeingRegistered
-    // What comes next already stands behind the notice, which leads away from it.
+    // Show the next step behind the notice, which leaves the page when it closes.
     if (!isRegistered) tellOfRegistration()
     vm.step = !isReady ? 'prerequisites' : known.is_mhd_updated === false ? 'outdated' : 'form'
     if (isRegistered && vm.step === 'form') openForm()
     return known
   }
 
-  /** Helpers may have no way to the member's providers. */
+  /** Helpers may not see the member's providers. */
   const wayOut = () => Orvia.rootScope.kinfoldSectionPermissions?.doctors.read ? 'doctors_list' : 'dashboard'
   async function leadToParent() {
     if (appStorage.get('use_switched_data')) return goOnAs((await here(kinfoldService.findOriginalUserUsername()))!)
@@ -158,19 +158,19 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
         ? translate('[[name]] will be able to access telemedicine services beginning at 9am ET tomorrow.', { name })
         : translate('Thanks for registering! You\'ll be able to access telemedicine services beginning at 9am ET tomorrow.')],
       buttons: [{ id: 'close-modal', class: 'orvia-btns__primary', text: translate('OK') }],
-      // It also closes when another page opens, and whoever wants that one gets there.
+      // The notice also closes when another page opens, which then stays.
       finallyCallback: () => { if (!router.globals.transition) leave() },
     })
   }
 
-  /** A parent goes on in the child's account to complete what is missing there, and comes back to this form. */
+  /** Switches to the child's account, where a parent completes what is missing, and back to this form. */
   function goOnAs(username: string, form?: Consultancy) {
     vm.isSwitching = true
     void kinfoldFactory.switchToKFOnSpecificState(
       vm, username, 'isSwitching', { name: 'talk_to_doctor', params: { data: commonUtils.encodeParams({}) } }, form && { name: KEPT, data: form }, !form)
   }
 
-  // Who, and where the medicine comes from
+  // Patient and pharmacy
 
   async function loadPeople() {
     await formOpens
@@ -202,13 +202,13 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
   async function choosePerson(chosen?: FamilySelectorChoice) {
     const person = chosen ?? vm.consultancy.familyMember
     if (!person) return
-    // Whoever only tries again may have typed another number.
+    // On a retry, keep the number: the member may have changed it.
     if (chosen) vm.consultancy.phoneNumber = withoutCountry(chosen.phone || vm.people.data?.[0]?.phone)
     await vm.relative.load()
     mayAskFor(person)
   }
 
-  /** Says what a relative lacks. */
+  /** Whether this person can get a consultation. If not, says why. */
   function mayAskFor(person: FamilySelectorChoice) {
     const { data } = vm.relative
     if (!data) return !vm.relative.error
@@ -232,7 +232,7 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
         },
         { id: 'cancel-action', class: 'orvia-btns__secondary', text: translate('Cancel') },
       ],
-      // However it is closed, and even if the switch fails, nobody asks for them like this.
+      // Without the prerequisites this person can't stay chosen, even if the switch fails.
       finallyCallback: () => Object.assign(vm.consultancy, { familyMember: undefined, phoneNumber: '' }),
     })
   }
@@ -254,14 +254,14 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
   function addPhotos(files: File[]) {
     vm.uploading.failure = undefined
     vm.isTooMuch = false
-    // Whatever is added stays, and the doctor gets it.
+    // Photos can't be removed once they are added, so check them first.
     vm.isNoPicture = files.some((file) => isInvalidFileType(file, 'image'))
     if (vm.isNoPicture) return
     const size = [...vm.photos.map(({ file }) => file), ...files].reduce((sum, file) => sum + file.size, 0)
     vm.isTooMuch = size > MAX_UPLOAD_SIZE
     if (!vm.isTooMuch) vm.photos.push(...files.map(shown))
   }
-  /** It can't be shown. Few browsers show what iPhones take, which is a photo all the same. */
+  /** Drops a JPEG, PNG or GIF that can't be shown. HEIC photos stay: few browsers show them. */
   async function refusePhoto({ address, file }: ReturnType<typeof shown>) {
     if (!IMAGE_EXTENSIONS.includes(file.type.replace('image/', '')) || await isHeic(file)) return
     const index = vm.photos.findIndex((photo) => photo.address === address)
@@ -270,7 +270,7 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
     URL.revokeObjectURL(address)
     vm.isNoPicture = true
   }
-  /** The camera's pictures may take a while. */
+  /** Ignores photos that arrive after another patient was chosen. */
   function takePhotos() {
     const { photos } = vm
     return cameraFactory.triggerCameraWithMultiSelect((files) => { if (photos === vm.photos) addPhotos(files) })
@@ -278,7 +278,7 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
   const releasePhotos = () => { for (const { address } of vm.photos) URL.revokeObjectURL(address) }
   onScopeDispose(releasePhotos)
 
-  /** No doctor gets them, nor reads what went wrong, with the request of another patient. */
+  /** For another patient, drops the photos and all failures. */
   function forgetPhotos() {
     releasePhotos()
     uploaded = { count: 0 }
@@ -299,14 +299,14 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
     }), (answer) => {
       if (!answer || areForgotten()) return
       uploaded = { count, id: answer.consultation_id }
-      // Whoever has gone back or added more by then stays there.
+      // Stay if the member has gone back or added photos meanwhile.
       if (vm.step === 'photos' && vm.photos.length === count) vm.step = 'terms'
     }, { about: photos })
   }
 
   async function upload(files: File[]) {
     const form = new FormData()
-    // One after the other: a phone has no room for many large pictures at once. Nothing goes out for whoever signs in meanwhile.
+    // One at a time, as phones lack the memory for more. `whileHere` stops the upload if the session ends.
     for (const [index, file] of files.entries()) form.append(`image_${index}`, await whileHere()(withoutPlace(file)))
     return teladocService.uploadAttachments(form)
   }
@@ -327,7 +327,7 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
     if (!known.teladoc_terms_accepted) return
     await vm.requesting.send(async () => {
       mixPanelService.trackEvent('Consult Schedule Requested')
-      // A partner that schedules nothing may say nothing more.
+      // Without a scheduled consultation, `status` may be `null`.
       const status = (await teladocService.requestConsultation(body)).status ?? { scheduling: false }
       mixPanelService.trackEvent(status.scheduling ? 'Teledoc Appointment Scheduled' : 'Teladoc Appointment Schedule Failed')
       return status
@@ -340,7 +340,7 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
       inDoubt: () => translate('We got no answer, so a doctor may call you. Please ask Teladoc at [[helpLine]] before you send your request again.', { helpLine }),
     })
   }
-  /** For whoever has left by then. */
+  /** Notice for members who have left the page. */
   function tellOfCall({ scheduling }: NonNullable<Consultation['status']>) {
     if (scheduling) return translate('Thank You. You\'re all set!')
     Orvia.rootScope.notification.next({
@@ -356,7 +356,7 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
     if (!phone) return notRequested()
     refusedPhone = phone
     vm.step = 'form'
-    // The field is there once the form is.
+    // The field exists once the form shows.
     void nextTick(() => vm.form.setError('phone', phone))
   }
 

@@ -39,7 +39,7 @@ test('the doctor gets every photo, none of them twice, and nothing else', async 
   await flushPromises()
   expect([vm.step, counts()]).toEqual(['terms', [1, 2]])
 
-  // They wait while the member looks for another pharmacy, and for nothing else.
+  // Photos are kept while the member chooses another pharmacy, and only then.
   const moved = vi.spyOn(router.stateService, 'go').mockReturnValue(Promise.resolve() as never)
   vm.choosePharmacy({ id: 'Other', name: 'Other' })
   moved.mockRestore()

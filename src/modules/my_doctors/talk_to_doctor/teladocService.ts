@@ -24,7 +24,7 @@ export interface ConsultationRequest {
   member: number | string
   phone: string
   pharmacy: number | string
-  /** Under which the photos were uploaded. */
+  /** Id of the uploaded photos. */
   member_telemedicine_id?: number | string
 }
 export interface Consultation { status: { consultation_id?: number | string, scheduling: boolean } | null }
@@ -32,7 +32,7 @@ export interface Consultation { status: { consultation_id?: number | string, sch
 /** Consultations by phone with the telehealth partner. */
 export class TeladocService {
   constructor(private services: Services) {}
-  /** Each step of the request says itself what went wrong. */
+  /** A failure opens no error page: the screen shows it. */
   #one = (path: string) => this.services.Divurodarez.one(path).inBackground()
 
   getTeladocPrerequisites = () => this.#one(endpoints.teladoc_prerequisites).get<TeladocPrerequisites>()

@@ -20,7 +20,7 @@ const {
 interface Partner {
   type: string
   logo: string
-  /** Stands beside a logo that doesn't hold it. */
+  /** Shows beside a logo that doesn't include the name. */
   name?: string
   main: string
   activation: string
@@ -55,7 +55,7 @@ const TELADOC: Partner = {
 const MDLIVE_WITH_COST = 'Did you know you have access to MDLIVE as part of your benefits? Consult with a board-certified doctor by phone, secure video, or MDLIVE App - 24/7 - who can diagnose and treat many common illnesses. Your family members are also eligible, and that includes pediatrics.'
 const MDLIVE_WITH_ID = 'To access and schedule your MDLIVE consult, you first need to activate your account. Have the member ID of your benefits administrator at hand.'
 
-/** The partner's page. Most members are led on from it, to their programs or providers. */
+/** The telemedicine partner's page. Most members are redirected to their programs or providers. */
 export function teladocRedirectCtrl(services: Services) {
   const { commonUtils, doctorsService, dynamicSettingsService, mixPanelService, profileService, virtualHealthService } = services
   const here = whileHere()
@@ -73,7 +73,7 @@ export function teladocRedirectCtrl(services: Services) {
     if (type) mixPanelService.trackEvent(TALK_TO_DOCTOR_SEARCH_MIXPANEL_TEXT, { type })
     if (partner.name === mdlive && profile?.client_slug === CLIENT_SLUGS.WEXBURY) words.main = MDLIVE_WITH_COST
     if (partner.name === mdlive && profile?.client_slug === CLIENT_SLUGS.CORWEN) words.activation = MDLIVE_WITH_ID
-    // Whoever is led on sees nothing of this page.
+    // Wait for a redirect, so that this page doesn't show before it.
     await here(Promise.resolve(router.globals.transition?.promise).catch(() => {}))
     const values = { phoneNumberText: partner.phone_text, company: Orvia.rootScope.companyName || settings.client_info?.display_name }
     return {

@@ -7,7 +7,6 @@ import { translate } from '@/core/texts/texts'
 import { readWayBack } from '@/core/wayBack'
 import { whileHere } from '@/core/whileHere'
 
-/** A partner could not be reached. */
 export function telemedicinePartnerErrorCtrl({ commonUtils, virtualHealthService }: Services, { params }: ScreenInputs) {
   const vm = reactive({
     title: commonUtils.getTranslatedTitle('telemedicine_partner_error'),

@@ -16,7 +16,6 @@ import { openPartnerApp } from './openPartnerApp'
 
 const { WEB_APP } = OV_CONSTANTS.TELADOC_REDIRECTION_CHOICE_MAP
 
-/** One program, and the way to its partner. */
 export function VirtualHealthProgramCtrl(services: Services, { params }: ScreenInputs) {
   const { commonUtils, doctorsService, mixPanelService, virtualHealthService } = services
   const here = whileHere()
@@ -28,7 +27,7 @@ export function VirtualHealthProgramCtrl(services: Services, { params }: ScreenI
     isAvailableNow: computed((): boolean => !!vm.program && virtualHealthService.isProgramAvailableNow(vm.program, vm.now)),
     isBusy: false,
     event: computed((): string => vm.program ? `Providers - ${vm.program.raw_name} - ` : ''),
-    /** Where "Back" leads whoever came from no page. */
+    /** "Back" leads here if the member came from no other page. */
     home: 'doctors_list',
     openAccount, openConsultation,
   })

@@ -5,7 +5,7 @@ import { after } from '@/core/timers'
 
 const STORE_DELAY = 1000
 const SCRIPTS = /^(javascript|data|vbscript|blob)$/i
-/** Apps have schemes of their own; none of them may run script here. */
+/** Apps have URL schemes of their own, so allow all but those that run scripts. */
 const isAppAddress = (address?: string): address is string => {
   const [, scheme] = /^([^/?#]*?):/.exec(address?.replace(/[\u0000-\u0020]/g, '') ?? '') ?? []
   return !!scheme && !SCRIPTS.test(scheme)
@@ -28,10 +28,10 @@ export async function openPartnerApp({ commonUtils, deviceService }: Services, p
   const isApple = /iphone|ipod|ipad/i.test(navigator.userAgent)
   const [app, store] = isAndroid ? [android_url_scheme, android_package_name && market] : isApple ? [ios_url_scheme, app_store_link] : []
   if (!commonUtils.isMobileOrTabletDevice() || !isAppAddress(app)) return void openAddress(account_url)
-  // Without the app, browsers on Android put an error in place of the page.
+  // Without the app, Android browsers replace the page by an error, so use a new tab.
   const view = isAndroid && window.open('', '_blank') || window
   view.location.href = app
   const stop = after(STORE_DELAY, () => { if (isAppAddress(store)) view.location.href = store })
-  // The app hides this page once it has opened. So does a window of its own, whether the app is there or not.
+  // The app hides this page once it has opened. A new tab hides it even without the app, so don't listen then.
   if (view === window) document.addEventListener('visibilitychange', stop, { once: true })
 }

@@ -10,10 +10,10 @@ import type { VirtualHealthProgram } from '@/core/settings/records'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 
-/** Leads on to the member's programs. */
+/** This page redirects to the member's programs. */
 const PARTNER_PAGE = 'teladoc_redirect'
 const { EVERYDAY } = OV_CONSTANTS.VIRTUAL_HEALTH.PROGRAM.AVAILABILITY
-/** What clocks show, on the days when they change, too. */
+/** Local times compare as text, also on days when the clocks change. */
 const CLOCK = 'HH:mm:ss.SSS'
 
 /** Visits by phone or video, which the client's partners offer. */
@@ -27,8 +27,8 @@ export class VirtualHealthService {
   hasPermission = () => this.getVirtualHealthPrograms().then((programs) => programs.length > 0, () => undefined)
   getVirtualHealthProgramDetail = async (id: number) => (await this.getVirtualHealthPrograms()).find((program) => program.id === id)
   /**
-   * Each window counts in its own zone, and one that ends before it starts runs into the next day. The server names days in
-   * the member's language or in English.
+   * Opening hours count in their own time zone, and may run past midnight.
+   * The server names days in the member's language or in English.
    */
   isProgramAvailableNow({ availability }: VirtualHealthProgram, present = Date.now()): boolean {
     return !availability?.length || availability.some(({ day, time_end, time_start, timezone }) => {
@@ -61,7 +61,7 @@ export class VirtualHealthService {
     }
     const isTeladoc = program.name === OV_CONSTANTS.TELADOC_SLUG_NAME_MAP.teladoc
     if (isTeladoc && this.services.appStorage.get('is_demo_user')) return open('talk_to_doctor')
-    // The page of the one program leads back to where the member came from, not to this screen.
+    // The program's page leads back to where the member came from, not to this screen.
     void leaveFor('virtual_health_program', { id: program.id, params: router.globals.params.params }, { replace: name === PARTNER_PAGE })
   }
 

@@ -10,7 +10,7 @@ interface Inputs {
   questionnaireIdentity: string
   careNeedId: number
   careNeedName: string
-  /** It asks why the care need doesn't apply, not whether it is done. */
+  /** The questionnaire asks why the care need doesn't apply, not whether it is done. */
   isDismissalFlow?: boolean
   modalInstance: ModalInstance
 }

@@ -6,7 +6,7 @@ import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
 
-/** Whoever opens the link has completed a care need, and is congratulated. */
+/** Congratulates members who open the link to a care need that they have completed. */
 export function careNeedCompleteCtrl(services: Services, { params }: ScreenInputs) {
   const { dynamicSettingsService, journeysService, modalService } = services
   const vm = reactive({
@@ -26,7 +26,7 @@ export function careNeedCompleteCtrl(services: Services, { params }: ScreenInput
       templateUrl: OV_CONSTANTS.templateUrls.careNeedConfirmationModal, size: 450, windowClass: 'modal-center-vertical', backdrop: 'static',
       resolve: { name, points, hasPoints },
     }).result.catch(() => {}).then(() => {
-      // The dialog also goes with the page when another one opens.
+      // The dialog also closes when another page opens.
       if (!router.globals.transition) void leaveFor('clinical_summary', {}, { replace: true })
     })
   })

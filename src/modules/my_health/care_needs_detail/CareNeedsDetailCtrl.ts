@@ -13,7 +13,7 @@ import { CLINICAL_KINDS } from '../modals/clinicalForms'
 
 const { templateUrls } = OV_CONSTANTS
 
-/** The care needs of clients that have the older ones. */
+/** The older care need page, which some clients have. */
 export function CareNeedsDetailCtrl(services: Services, { params }: ScreenInputs) {
   const { journeysService, loginFactory, modalService } = services
   const careNeedId = Number(params.careNeedId)
@@ -24,7 +24,7 @@ export function CareNeedsDetailCtrl(services: Services, { params }: ScreenInputs
 
   const vm = reactive({
     page, careNeed,
-    /** "/health-id/clinical/encounters/add/" asks for an encounter. */
+    /** Such as "encounters" of "/health-id/clinical/encounters/add/". */
     recordType: computed(() => {
       const type = careNeed.data?.internal_action_url?.split('/')[3]
       return type && CLINICAL_KINDS[type] ? type : undefined
@@ -51,7 +51,7 @@ export function CareNeedsDetailCtrl(services: Services, { params }: ScreenInputs
       templateUrl: templateUrls.addClinicalDataModal, controller: 'AddClinicalDataModalCtrl', size: 'MEDIUM', backdrop: 'static',
       resolve: { type: type! },
     }).result.catch(() => {})
-    // A reload must not open it again. Whoever is on the way to another page gets there.
+    // Clear `fromTo`, so that a reload doesn't reopen the form.
     if (fromTo && !isAway) void noteInAddress({ params: wayBack.back && encodeWayBack(wayBack) })
   }
 
@@ -61,7 +61,7 @@ export function CareNeedsDetailCtrl(services: Services, { params }: ScreenInputs
     page.ask({ questionnaireIdentity: questionnaire_id!, careNeedId, careNeedName: care_need_title, isDismissalFlow: true })
   }
 
-  /** Back from adding a provider, the form goes on. */
+  /** Reopens the form that the member left to add a provider. */
   watch(() => !!careNeed.data, () => { if (fromTo) void fillInDetails(fromTo) }, { once: true })
   return vm
 }

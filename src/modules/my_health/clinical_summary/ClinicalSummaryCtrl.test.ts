@@ -29,7 +29,7 @@ test('when the block of a new record can\'t be asked for anew, the others stay u
   expect([page.blocks.length > 0, page.outdated]).toEqual([true, 'vitals'])
   await page.reload('vitals')
   expect(page.outdated).toBeUndefined()
-  // Other days are another question, which the old blocks don't answer.
+  // A reload with other filters must not keep the old blocks.
   ask.mockRejectedValueOnce(new Error('offline'))
   await page.reload()
   expect(page.blocks).toEqual([])

@@ -27,7 +27,7 @@ const {
   CARE_NEED_MIXPANEL_TEXT, CLINICAL_SUMMARY_SCROLL_ID, formats: { filterDateTime }, MY_HEALTH_MIXPANEL_TEXT,
   templateUrls, THEME_NAME, USER_INTERACTIONS,
 } = OV_CONSTANTS
-/** Below the header of the page. */
+/** Room for the page header. */
 const SCROLL_OFFSET = 150
 
 /** The member's health summary, one block for each kind of record. */
@@ -42,7 +42,7 @@ export function ClinicalSummaryCtrl(services: Services, { params }: ScreenInputs
   const filters = reactive<Timeframe>({ startDate: undefined, endDate: undefined })
   const showsSensitiveDataBanner = ref(clinicalSummaryService.getSensitiveDataHiddenBannerFlag())
 
-  /** These are asked for once in a visit. The summary does without: labs only tell what can be shared, the profile of a notice. */
+  /** Requested once per visit. Labs tell what can be shared, the profile whether to show the notice. Both may fail. */
   const askOnce = () => Promise.all([
     rights?.labs.read ? healthIDService.getLabTestsDetail().catch(() => undefined) : undefined,
     rights?.labs.read ? dynamicSettingsService.clientFeatures() : undefined,
@@ -51,21 +51,21 @@ export function ClinicalSummaryCtrl(services: Services, { params }: ScreenInputs
   let firstAnswers: ReturnType<typeof askOnce> | undefined
   let familyHasNoDiagnoses = false
   let unfilled: EmptySections | undefined
-  /** From then on a failure leaves members on the page. */
+  /** Once the summary has shown, a failed reload opens no error page. */
   let isShown = false
 
   const vm = reactive({
     mayShare: mayChange('clinicalSummaryAll'),
-    /** Also of those who share nothing of the summary but their labs. */
+    /** Also true for helpers who may see only the member's labs. */
     mayReadDocuments: !!rights?.clinicalSummaryAll.read,
-    /** They come from the providers' portals. */
+    /** Records come from the providers' portals. */
     mayGetRecords: !!rights?.doctors.read,
     isBackEnabled: !!readWayBack().back,
     portals: portalImport(services),
     summary: rights?.clinicalSummaryPage.read ? loading(() => loadSummary().catch(keepOthers)) : undefined,
-    /** The kind that was added to and is asked for anew. */
+    /** The kind of record whose block reloads after an addition. */
     reloading: undefined as string | undefined,
-    /** The kind for which that has failed. */
+    /** The kind of record whose reload has failed. */
     outdated: undefined as string | undefined,
     filters,
     filterCount: computed(() => commonUtils.getFilterCount(filters)),
@@ -100,7 +100,7 @@ export function ClinicalSummaryCtrl(services: Services, { params }: ScreenInputs
     if (family_health_history && !family_health_history.length) {
       familyHasNoDiagnoses = await familyMemberService.getFamilyMembers().then(({ length }) => length > 0, () => familyHasNoDiagnoses)
     }
-    // Whoever has closed the notice meanwhile has decided.
+    // Unless the member has closed the notice meanwhile.
     if (profile && clinicalSummaryService.getSensitiveDataHiddenBannerFlag() === null) {
       clinicalSummaryService.setSensitiveDataHiddenBannerFlag(!profile.display_sensitive_data)
     }
@@ -115,27 +115,27 @@ export function ClinicalSummaryCtrl(services: Services, { params }: ScreenInputs
     }
   }
 
-  /** Only the block of the kind that was added to waits. */
+  /** With a `type`, only the block of that kind shows as loading. */
   async function reload(type?: string) {
     vm.reloading = type
     await vm.summary?.load()
     vm.reloading = undefined
   }
-  /** What was there before stays when a single block can't be asked for anew. */
+  /** When the reload of a single kind fails, the summary stays as it was. */
   function keepOthers(error: unknown): Awaited<ReturnType<typeof loadSummary>> {
     if (!vm.reloading || !vm.summary?.data) throw error
     vm.outdated = vm.reloading
     return vm.summary.data
   }
   const adding = addRecords(services, params, reload)
-  // No block waits for it, and all stay when it fails.
+  // 'any' is no block's kind, so none shows as loading.
   whenSent(() => reload('any'))
 
   function toggleBlock(id: string) {
     if (!vm.openBlocks.delete(id)) vm.openBlocks.add(id)
   }
 
-  /** On the phone they hold once they are done. Days that can't be stay there, with what is wrong about them. */
+  /** "Done" on the phone. With impossible days the panel stays open and shows what is wrong. */
   function applyFilters() {
     if (isPossible(filters)) closeFilters()
   }
@@ -182,7 +182,7 @@ export function ClinicalSummaryCtrl(services: Services, { params }: ScreenInputs
     showsSensitiveDataBanner.value = false
   }
 
-  /** Back from a record, its block is open and in sight. */
+  /** On the way back from a record, opens its block and scrolls to it. */
   async function showWhereItWas() {
     if (commonUtils.detectRefresh() || !params.scrollTo) return
     vm.openBlocks.add(String(params.scrollTo))
@@ -201,7 +201,7 @@ export function ClinicalSummaryCtrl(services: Services, { params }: ScreenInputs
 
   watch(() => vm.summary?.data, (summary) => {
     void showWhereItWas()
-    // Records that nobody here may share are there all the same.
+    // `hasData` only counts records that may be shared.
     if (!adding.openAskedFor()) void introduceSummary(summary!.hasData || vm.blocks.some(({ rows }) => rows.length))
   }, { once: true })
   watch(() => [filters.startDate, filters.endDate], () => {

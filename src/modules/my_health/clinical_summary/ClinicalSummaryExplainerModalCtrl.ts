@@ -8,7 +8,6 @@ import type { ExplainerContent, ExplainerPoint } from '@/shared/user_interaction
 interface Inputs { hasData: boolean, clientName?: string, modalInstance: ModalInstance }
 type Item = { type: 'text', text: string } | { type: 'detailCard' } & ExplainerPoint
 
-/** Introduces the health summary, to members with records and to those without. */
 export function ClinicalSummaryExplainerModalCtrl(_: Services, { clientName, hasData, modalInstance }: Inputs) {
   const { APP_PORTAL } = THEME_CONSTANTS
   const { images } = OV_CONSTANTS

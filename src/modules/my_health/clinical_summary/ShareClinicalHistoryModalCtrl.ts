@@ -2,7 +2,6 @@ import { reactive } from 'vue'
 import { loading } from '@/core/loading/loading'
 import type { Services } from '@/core/orvia'
 
-/** With whom the health summary was shared. */
 export function ShareClinicalHistoryModalCtrl({ clinicalSummaryService }: Services) {
   return reactive({ history: loading(() => clinicalSummaryService.getClinicalSummaryShareHistory()) })
 }

@@ -35,7 +35,7 @@ export function ShareClinicalSummaryCtrl(services: Services, { params }: ScreenI
   const isSharing = router.globals.current.name === SHARE_CLINICAL_SUMMARY
   const emptySections = [params.emptySections ?? []].flat().map(Number)
   const form = useForm()
-  /** What isn't shared with a helper is not asked for, and holds nobody up. */
+  /** Lists that a helper has no right to aren't requested. */
   const rights = Orvia.rootScope.kinfoldSectionPermissions
 
   const vm = reactive({
@@ -48,7 +48,7 @@ export function ShareClinicalSummaryCtrl(services: Services, { params }: ScreenI
       ])
       return { sections: sections.filter(({ id }) => mayShareSection(id)), relationships, ageOfConsent }
     }),
-    /** Their records go in, and the summary may go to them. */
+    /** Doctors whose records to include, and possible recipients. */
     doctors: loading(async () => rights?.doctors.read ? doctorsService.getOwnPhysicians() : []),
     people: isSharing ? {
       family: loading(async () => rights?.familyHistory.read && await familyMemberService.getFamilyMemberList() || {}),
@@ -71,7 +71,7 @@ export function ShareClinicalSummaryCtrl(services: Services, { params }: ScreenI
     }),
     recipient: undefined as Recipient | undefined,
     person: { firstName: '', lastName: '', email: '', relationship: undefined as KinfoldRelationshipChoice | undefined },
-    /** The family knows it. */
+    /** The relationship is on record, so its field is disabled. */
     isRelationshipKnown: false,
     hasTimeframe: false,
     timeframe: { startDate: undefined, endDate: undefined } as Timeframe,
@@ -85,7 +85,7 @@ export function ShareClinicalSummaryCtrl(services: Services, { params }: ScreenI
   })
 
   const goBack = () => void leadBack('clinical_summary')
-  /** What was sent stands in no form again. */
+  /** Replaces the page, so that "Back" doesn't lead to the sent form. */
   const finish = () => void leadBack('clinical_summary', {}, { replace: true })
   askToLeave(() => form.dirty)
 
@@ -93,7 +93,7 @@ export function ShareClinicalSummaryCtrl(services: Services, { params }: ScreenI
     const known = vm.choices.data!.relationships.find(({ id }) => String(id).toLowerCase() === relationship?.toLowerCase())
     vm.person = { email, firstName, lastName, relationship: known }
     vm.isRelationshipKnown = !!known
-    // What was refused belongs to somebody else.
+    // Clear the refusals, which were about the previous recipient.
     for (const name of Object.keys(form.fields)) form.setError(name, '')
   }
 
@@ -114,7 +114,7 @@ export function ShareClinicalSummaryCtrl(services: Services, { params }: ScreenI
         templateUrl: templateUrls.shareClinicalRecordConfirmation, resolve: { fullName, firstName, kinfoldTerm: vm.kinfoldTerm },
       }).result.then(() => true, () => false)
       if (opensKinfold) void leaveFor('kinfold', {}, { replace: true })
-      // The dialog also goes with the page when another one opens.
+      // The dialog also closes when another page opens.
       else if (!router.globals.transition) finish()
     }, { success: sent })
   }

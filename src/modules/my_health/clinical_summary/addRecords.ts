@@ -11,23 +11,23 @@ import type { AddType } from './summaryBlocks'
 const { CLINICAL_SUMMARY_SCROLL_ID, MODAL_FROM, templateUrls, TYPE_OF_MODAL } = OV_CONSTANTS
 
 const SHOWN = { backdrop: 'static' } as const
-/** What members need all rights to. */
+/** The right that adding each kind needs. */
 const SECTIONS: Partial<Record<AddType, Section>> = {
   allergies: 'allergy', carePlans: 'carePlans', combinedSurgeryAndProcedures: 'procedure', diagnosis: 'diagnose', encounters: 'encounter',
   familyHealthHistory: 'familyHistory', historicalProcedure: 'procedure', immunization: 'immunization', medications: 'medication',
   surgeries: 'surgery', upcomingProcedure: 'procedure', vitals: 'vital',
 }
 
-/** Only the forms' own cross tells whether something was saved before it. */
+/** Only a form's close button tells whether something may have been saved. */
 const maySave = (reason: unknown) => (reason as { apiSuccess?: boolean } | undefined)?.apiSuccess !== false
 
-/** Opens the form of each kind of record, and asks for its block anew once something was added. */
+/** Opens the form of each kind of record, and reloads its block after an addition. */
 export function addRecords(
   { modalService }: Services, params: RouteParams, reload: (type?: string) => Promise<void>,
 ) {
   const { doctorData: _, fromModal, fromTo, ...wayBack } = readWayBack()
   const isAskedFor = String(params.isShowModal) === 'true'
-  /** Once the form that waited for a provider has closed, nothing opens it again. */
+  /** Clears `fromTo`, so that nothing reopens the form that waited for a provider. */
   const spent: RouteParams = fromTo ? { params: wayBack.back && encodeWayBack(wayBack) } : {}
 
   const openForm = (page: 'add_allergy' | 'add_medicine', scrollTo: string) =>
@@ -55,7 +55,7 @@ export function addRecords(
     if (type === TYPE_OF_MODAL.medications) return openForm('add_medicine', CLINICAL_SUMMARY_SCROLL_ID.MEDICATIONS)
     let isSaved = true
     try {
-      // The member is on the way to add a provider, and comes back to the form.
+      // The form has led to another page, such as that for a new provider.
       if (await open(type, defaultOption).result) return
     } catch (reason) {
       isSaved = maySave(reason)
@@ -64,7 +64,7 @@ export function addRecords(
     if (isSaved) await reload(type)
   }
 
-  /** For a prescription, with which the member goes on. */
+  /** Adds the procedure of a prescription, then opens the medicine form. */
   async function addProcedure(type: string) {
     const isAway = await open(type, undefined, MODAL_FROM.AddPrescription).result.catch(() => undefined)
     if (!isAway) await addData(TYPE_OF_MODAL.medications)
@@ -75,14 +75,14 @@ export function addRecords(
     openDiagnosis(memberHLDId).result.then(again, (reason) => { if (maySave(reason)) void again() })
   }
 
-  /** What the address asks for, or the form from which the member went to add a provider. Answers whether there is any. */
+  /** Opens the form that the address asks for, or that the member left to add a provider. False if there is none. */
   function openAskedFor(): boolean {
     const type = (fromTo ?? (isAskedFor ? params.typeOfModal : undefined)) as AddType
     const section = SECTIONS[type]
     if (!section || !mayChange(section)) return false
     const defaultOption = params.defaultOption as string | undefined
     const open = () => section === 'procedure' && fromModal === MODAL_FROM.AddPrescription ? addProcedure(type) : addData(type, defaultOption)
-    // Neither a reload nor a way back may open it again, wherever the form leads on to.
+    // Clear the address first, so that neither a reload nor "Back" reopens the form.
     if (isAskedFor) void noteInAddress({ isShowModal: undefined, typeOfModal: undefined, defaultOption: undefined })?.then(open, () => {})
     else void open()
     return true

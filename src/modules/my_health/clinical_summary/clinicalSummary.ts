@@ -5,7 +5,7 @@ export interface RecordPhysician {
 }
 
 export interface EligibleCareNeed { id: number, title: string, due_date: string }
-/** Of the older care needs. */
+/** An entry of the older care needs. */
 export interface CareNeedEntry { care_need_id: number, care_need_title: string, date: string }
 export interface CarePlanEntry { id: number, date: string, item: string, has_detail: boolean, mixpanel_name: string }
 export interface SummaryAllergy {
@@ -39,7 +39,7 @@ export interface SummaryImmunization {
   date?: string | null
   provider_name?: string | null
   multiple_practitioners?: { practitioner: string, date: string }[] | null
-  /** In the order of the practitioners. */
+  /** In the order of `multiple_practitioners`. */
   multiple_physician_locations?: (string | null)[] | null
 }
 export interface SummaryFamilyDiagnosis { diagnosis: string, family_member: string, diagnosis_age?: number | string | null }
@@ -60,7 +60,7 @@ export interface ClinicalSummarySections {
 }
 export interface ClinicalSummary {
   summary: Partial<ClinicalSummarySections>
-  /** Care needs come in `care_needs`, else in `eligible_care_needs`. */
+  /** If true, care needs come in `care_needs`, else in `eligible_care_needs`. */
   use_care_need_old_flow: boolean
   extra_data: { has_allergies: boolean, has_prescriptions: boolean, has_insurance_or_medical_connection: boolean }
   care_need_banner_content?: string | null
@@ -76,7 +76,7 @@ export interface ClinicalSummaryShareRequest extends SummaryPeriod {
   relationship: string | number
   /** Ids of section choices. */
   sections: number[]
-  /** Ids of providers; none of them means all. */
+  /** Ids of providers; an empty list means all. */
   physicians: number[]
 }
 export interface ShareHistoryEntry { first_name: string, last_name: string, relationship?: string | null, created_at: string }

@@ -11,8 +11,8 @@ const sizeOf = (section: object | null) =>
 export interface EmptySections { empty: number[], hasData: boolean }
 
 /**
- * What of a summary can't be shared because there is nothing in it: ids of section choices. Labs that nobody knows of may be
- * there. All days are shared, so a summary of some days empties nothing that was full in the `whole` one.
+ * `empty` has the ids of section choices without records, which can't be shared. Unknown `labs` count as present. Sharing
+ * covers all days, so under a filter only sections that are empty in `whole`, the unfiltered result, count as empty.
  */
 export function emptySections({ summary, use_care_need_old_flow }: ClinicalSummary, labs?: unknown[], whole?: EmptySections): EmptySections {
   const unused = use_care_need_old_flow ? ELIGIBLE_CARE_NEEDS : CARE_NEEDS

@@ -10,6 +10,6 @@ const SECTIONS: Record<keyof typeof CLINICAL_SUMMARY_MAP, Section> = {
   immunizations: 'immunization', family_health_history: 'familyHistory', labs: 'labs',
 }
 
-/** Whoever acts for the member hands on only what they may change. Goes by the id of the section's choice. */
+/** A helper may only share sections that they may change. `id` is that of a section choice. */
 export const mayShareSection = (id: number) => Orvia.services.kinfoldService.isOriginalUser()
   || Object.entries(SECTIONS).some(([key, section]) => CLINICAL_SUMMARY_MAP[key as keyof typeof SECTIONS] === Number(id) && mayChange(section))

@@ -1,6 +1,6 @@
 import type { RecordPhysician } from './clinicalSummary'
 
-/** Of a physician whom the platform knows, or as the member wrote it. */
+/** The name on record, or as the member typed it. */
 export function physicianName(physician: RecordPhysician | string | null | undefined): string | undefined {
   if (!physician || typeof physician === 'string') return physician || undefined
   const { non_user, user } = physician

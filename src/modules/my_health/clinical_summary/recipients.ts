@@ -10,15 +10,14 @@ import type { ProviderRecord, ProviderUser } from '@/shared/records/providerReco
 
 const { COMMON_RELATION: { SPOUSE, WIFE } } = OV_CONSTANTS
 
-/** Somebody with whom the summary may be shared. */
 export interface Recipient {
   display_text: string
   firstName: string
   lastName: string
   email: string
-  /** In the words of the relationship choices. */
+  /** Id of a relationship choice, maybe in other capitals. */
   relationship?: string
-  /** Below the name, where somebody else has the same one. */
+  /** Shown below the name when several recipients share it. */
   lines?: string[]
 }
 
@@ -50,7 +49,7 @@ interface People {
   providers: ProviderRecord[]
 }
 
-/** Family who live and are of age, Kinfold members, providers, and whoever isn't listed. */
+/** Living relatives of age, Kinfold members, providers, and "Others" for anybody else. */
 export function recipientsOf({ family, kinfold, providers, tree }: People, ofAgeBefore: Moment): Recipient[] {
   const mayReceive = ({ date_of_birth, date_of_death, id }: Person) =>
     !!id && !date_of_death && !toDay(date_of_birth)?.isAfter(ofAgeBefore)
@@ -65,7 +64,7 @@ export function recipientsOf({ family, kinfold, providers, tree }: People, ofAge
   const members = kinfold.map(({ email, first_name, invitee_first_name, invitee_last_name, last_name, subscriber_relation_raw }) => entry(
     { email, first_name: first_name || invitee_first_name, last_name: last_name || invitee_last_name }, subscriber_relation_raw))
   const people = [
-    // Two friends may have one name; family who are members, too, are listed once.
+    // List relatives who are Kinfold members, too, only once. Two friends of one name both stay.
     ...relativesListed, ...members.filter((member) => !relativesListed.some((one) => isSame(one, member))),
     ...providers.map((provider): Recipient => {
       const { first_name, last_name, name_prefix } = provider.user

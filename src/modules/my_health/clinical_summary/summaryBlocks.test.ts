@@ -54,7 +54,7 @@ test('readings and visits show their day, also where it began before UTC did', (
   vi.unstubAllEnvs()
 })
 
-/** What is sent on the morning of December 20 in New York. */
+/** The time sent for a record that is added in `zone`, at 15:00 UTC on December 20. */
 async function enter(kind: 'immunization' | 'historicalProcedure', zone: string, timestamp: string) {
   vi.useFakeTimers({ now: new Date('2025-12-20T15:00:00Z'), toFake: ['Date'] })
   vi.stubEnv('TZ', zone)
@@ -117,7 +117,7 @@ test('who may only read adds nothing, and sees no section without a right', () =
   expect(blocks.length).toBeLessThan(13)
   const everything = summaryBlocks(overview({}), view({ rights: sectionPermissions({ 3: 1 }, false) }))
   expect(everything.filter(({ empty }) => empty.includes('[[clickButton]]'))).toEqual([])
-  // Nobody was ever asked, so nobody is known to be healthy.
+  // An empty history doesn't mean that the family has no diagnoses.
   expect(everything.find(({ id }) => id === 'familyHistory')!.empty).toBe('No family health history has been added.')
 })
 
@@ -127,7 +127,7 @@ test('a section with procedures to come can be shared; a summary without anythin
   expect(emptySections(overview(nothing))).toEqual({ empty: [3, 1, 7, 9], hasData: true })
   expect(emptySections(overview({ ...nothing, procedures: [{ type: 'X-Ray', date: tomorrow }] }), []))
     .toEqual({ empty: [3, 1, 9, 12], hasData: true })
-  // All days are shared, whichever are on the screen.
+  // Sharing covers all days, whatever the filter on the screen.
   expect(emptySections(overview(nothing), [], { empty: [3, 12], hasData: true })).toEqual({ empty: [3, 12], hasData: true })
 })
 

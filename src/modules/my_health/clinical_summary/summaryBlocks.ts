@@ -19,31 +19,30 @@ const { CLINICAL_SUMMARY_SCROLL_ID, IMMUNIZATION_CATEGORY_COVID } = OV_CONSTANTS
 export type AddType = keyof typeof OV_CONSTANTS.TYPE_OF_MODAL
 export interface SummaryRow {
   title: string
-  /** Tells the kind. Even without a picture of its own the row has room for one. */
+  /** Picture of the record's type. `null` shows an icon instead, `undefined` nothing. */
   image?: string | null
-  /** How a medicine is sold. */
+  /** "PRE" for prescription, "OTC" for over the counter. */
   chip?: string
   /** Label and value; what has no value is left out. */
   facts: [label: string, value?: string | number | null][]
-  /** A reading. Its unit may be markup. */
+  /** The unit in it may be markup. */
   reading?: string
   /** Doses by several practitioners unfold below the row. */
   doses?: { provider: string, date: string }[]
   open?: () => void
 }
-/** One kind of record. */
 export interface SummaryBlock {
-  /** Also names the place that other screens lead back to. */
+  /** Also the `scrollTo` with which other screens lead back to the block. */
   id: string
   heading: string
   section: Section
-  /** Each is put together as it is drawn, so that a record that lacks something takes no other along. */
+  /** Functions, so that a record with missing fields only fails its own row. */
   rows: (() => SummaryRow)[]
   /** Shows when there are no rows. */
   empty: string
-  /** The kind that members add; without it they can't. */
+  /** The kind that "Add" adds. Without it there is no such button. */
   addType?: AddType
-  /** The kinds whose entries stand here, also where members can't add any. */
+  /** Kinds of records here: while one reloads, the block shows as loading. */
   kinds?: (string | undefined)[]
   banner?: string | null
   /** This edition or service has no such block. */
@@ -52,7 +51,7 @@ export interface SummaryBlock {
 
 export interface SummaryView {
   rights: KinfoldSectionPermissions
-  /** The newer service's records: some can't be added to, and surgeries stand with procedures. */
+  /** Records come from the health data service: only some can be added, and surgeries stand with procedures. */
   isNewer: boolean
   /** Some editions leave a few blocks out. */
   hasAllBlocks: boolean
@@ -67,7 +66,7 @@ export interface SummaryView {
 
 const { filters } = Orvia
 const day = (date?: string | null) => fromUTC(date)?.format('MM/DD/YYYY')
-/** As it was written down: a care need's day and a surgery's month are the same wherever the member is. */
+/** Not converted to local time: a care need's day and a surgery's month are the same everywhere. */
 const writtenDay = (date?: string | null) => toDay(date)?.format('MM/DD/YYYY')
 const writtenMonth = (date?: string | null) => toDay(date)?.format('MM/YYYY')
 
@@ -86,7 +85,7 @@ function medicineRow(
 
 function readingOf({ name, unit, value }: SummaryVital['result']) {
   const number = numberOf(value)
-  // A percentile is no length.
+  // Height percentiles have no unit of length.
   if (/height/i.test(name) && number && (!unit || unitOf(unit))) return filters.toFeetInch(number, unit ?? undefined)
   if (/temperature/i.test(name) && number) return `${filters.toFahrenheit(number, unit ?? undefined).toFixed(1)} °F`
   return [value, unit && translate(unit)].filter((part) => part || part === 0).join(' ')
@@ -107,7 +106,7 @@ function immunizationRow(immunization: SummaryImmunization, hidesProvider: boole
   }
 }
 
-/** The member's health summary as the screen shows it, with what the acting member may see. */
+/** The blocks of the health summary that the acting member may see. */
 export function summaryBlocks(overview: ClinicalSummary, view: SummaryView): SummaryBlock[] {
   const { extra_data, summary, use_care_need_old_flow } = overview
   const { hasAllBlocks, hidesProviders, isNewer, rights } = view

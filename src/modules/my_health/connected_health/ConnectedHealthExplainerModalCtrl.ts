@@ -7,7 +7,6 @@ import type { ExplainerContent } from '@/shared/user_interaction/explainerConten
 
 interface Inputs { connectDevice: () => void, modalInstance: ModalInstance }
 
-/** Introduces connected health, with the way to the first device. */
 export function ConnectedHealthExplainerModalCtrl(_: Services, { connectDevice, modalInstance }: Inputs) {
   const mayConnect = mayChange('myFitness')
   const button = mayConnect ? 'Connect My Device' : 'Let\'s Get Started'

@@ -34,7 +34,7 @@ declare module '@/core/orvia' {
 }
 declare module '@/core/wayBack' {
   interface BackParams {
-    /** All readings of one kind are asked for, not its graph. */
+    /** Kind of data whose readings are listed, in place of its graph. */
     activeView?: string
   }
 }
@@ -54,7 +54,7 @@ export function MyFitnessCtrl(services: Services, { params }: ScreenInputs) {
   const apple = appleHealth(services, { connectDevice: dodirUPIConnect, refreshConnectedSources })
   const vm = reactive({
     params, mayRead, mayAdd,
-    /** Known a moment later than the page, where a link has opened it. */
+    /** A getter, since the flags may arrive after a page that a link has opened. */
     get hasOnlyDevices() { return !!$featureFlags.fetchedFeatureFlags.useFHIRHealthData },
     activeView,
     mode: startMode as 'list' | 'opening' | 'detail' | 'records',
@@ -74,7 +74,7 @@ export function MyFitnessCtrl(services: Services, { params }: ScreenInputs) {
       return kind ? translate('[[title]] Records', { title: translate(kind.title) }) : translate('Records')
     }),
     cards: computed((): WellnessCard[] => wellnessCards(vm.overview?.data?.data ?? {}, mayAdd)),
-    /** In place of the cards, while there is nothing on them. */
+    /** Apple Health is offered in place of empty cards. */
     offersAppleHealth: computed((): boolean => {
       const { appleDataEligible, isAppleDevice, isUserSyncing } = apple.state
       return isAppleDevice && (appleDataEligible || !isUserSyncing)
@@ -92,7 +92,7 @@ export function MyFitnessCtrl(services: Services, { params }: ScreenInputs) {
   // Links may open a dialog with the page.
 
   function isAskedFor(dialog: string) { return String(params[dialog]) === 'true' }
-  /** Once the member has closed it, "Back" leads here without it. */
+  /** Clears the link's parameters, so that "Back" doesn't reopen its dialog. */
   function forgetLink() {
     if (router.globals.current.name !== screen || !LINKED_DIALOGS.some(isAskedFor)) return
     void noteInAddress(Object.fromEntries(LINKED_DIALOGS.map((dialog) => [dialog, undefined])))
@@ -100,14 +100,14 @@ export function MyFitnessCtrl(services: Services, { params }: ScreenInputs) {
 
   // Sources
 
-  /** All parts of the page read them anew. */
+  /** Makes all parts of the page reload the sources. */
   function refreshConnectedSources() { Orvia.broadcast('sourcesChanged') }
   function dodirUPIConnect() { void vm.connecting.send(connectSource, refreshConnectedSources) }
   function sourceList(isShown = false) {
     vm.isSourceList = isShown
     scrollTo({ top: 0 })
   }
-  /** One that was connected elsewhere shows in place of it. */
+  /** A source connected elsewhere meanwhile shows instead. */
   function markNoConnectedSource() {
     void vm.marking.send(async () => {
       const { source_count } = await lookFirst(readOverview)
@@ -156,7 +156,7 @@ export function MyFitnessCtrl(services: Services, { params }: ScreenInputs) {
     const summary = summaryOf(view, vm.overview?.data?.data)
     return !mayAdd || vm.hasOnlyDevices || !!summary && hasReadings(view, summary)
   }
-  /** Its way back is the cards, also from the page that begins with the sources. */
+  /** "Back" leads from the kind's page to the cards, even if it was opened from `sources`. */
   function openKind(view: string) {
     void openPage('my_fitness_detail', { view }, { wayBack: { back: 'my_fitness', params: router.globals.params } })
   }
@@ -170,12 +170,12 @@ export function MyFitnessCtrl(services: Services, { params }: ScreenInputs) {
       templateUrl: templateUrls.addDataPointModal, controller: 'AddDataPointModalCtrl', resolve: { activeView: view },
     }).result.then(() => true, () => false)
     if (!isSaved) {
-      // Whoever got no answer looks here whether it has worked.
+      // After a lost answer, the cards tell whether the reading was saved.
       void vm.overview?.load()
       return forgetLink()
     }
     if (screen !== 'my_fitness_detail') return openKind(view)
-    // From a page of this kind the way back stays what it was.
+    // On a page of this kind, "Back" keeps leading where it did.
     const { params: before } = (recordsOf === undefined ? params : wayBack.params) ?? {}
     void leaveFor('my_fitness_detail', { view, params: before }, { reload: true, replace: recordsOf === undefined })
   }

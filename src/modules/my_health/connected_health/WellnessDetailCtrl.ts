@@ -33,7 +33,7 @@ export function WellnessDetailCtrl(services: Services, { screen }: { screen: MyF
   const { activeView: view, mayAdd, params } = screen
   const kind = WELLNESS_KINDS[view]!
   let selectedTab: GraphMode = 'MonthView'
-  /** Other periods tell nothing new of it, and the member may have changed it by then. */
+  /** `onHomeScreen` is read once, so that later answers don't undo the member's change. */
   let isHomeScreenKnown = false
   whenSent(() => { isHomeScreenKnown = false })
   const failure = () => translate('An error occurred while trying to modify your fitness dashboard.')
@@ -42,13 +42,13 @@ export function WellnessDetailCtrl(services: Services, { screen }: { screen: MyF
     view, kind, mayAdd,
     periods: PERIODS.map(({ tab, title }) => ({ title: translate(title), action: () => selectTab(tab) })),
     tabIndex: PERIODS.findIndex(({ tab }) => tab === selectedTab) as number | undefined,
-    /** That of the readings which show, while others are on their way. */
+    /** The period of the readings on the screen, while others are loading. */
     period: computed((): Period => PERIODS.find(({ tab }) => tab === vm.readings.data?.tab) ?? PERIODS[vm.tabIndex ?? 0]!),
     unit: 'Farenheit' as Temperature,
     readings: loading(loadWellnessDetail),
     wellnessSources: loading(loadSources),
     choosing: sending(failure),
-    /** Whether its card shows among the others. The platform only turns that over, so we look first how it stands. */
+    /** Whether the kind has a card among the others. The platform can only toggle this, so read the current state first. */
     onHomeScreen: usePreference(async (isOn) => {
       const { visible_on_health_id, wellness_type_id } = await read(0)
       if (visible_on_health_id !== isOn) await myHealthService.toggleHealthIdVisibility(wellness_type_id)
@@ -94,10 +94,10 @@ export function WellnessDetailCtrl(services: Services, { screen }: { screen: MyF
     return [shown(current, currentText), shown(average, translate(vm.period.average), true)]
       .filter(({ value }) => value).map((one) => ({ ...one, value: `${one.value} ${unit}`.trim() }))
   }
-  /** Feet, steps and pounds speak for themselves or are ours. */
+  /** Heights and steps need no unit, and weights always show in pounds. */
   const shownUnit = (given?: string) => view === 'weight' ? kind.unit! : ['height', 'steps'].includes(view) || !given ? '' : translate(given)
 
-  // Where it comes from
+  // Sources
 
   async function loadSources(): Promise<(WellnessDeviceEntry & { image?: string })[]> {
     const sources = sourcesOf(await myHealthService.getWellnessDevices(), kind.source)
@@ -107,7 +107,7 @@ export function WellnessDetailCtrl(services: Services, { screen }: { screen: MyF
       image: connected.find(({ source }) => source?.name === entry.source_name)?.source?.large_image,
     }))
   }
-  // Whoever comes straight here has no pictures of them yet.
+  // Opened directly, the page still lacks the sources' pictures.
   if (!dodirUPIService.dataModel.sources) {
     void dodirUPIService.getDodirUPISources().then(() => vm.wellnessSources.load(), () => {})
   }
@@ -120,7 +120,7 @@ export function WellnessDetailCtrl(services: Services, { screen }: { screen: MyF
     if (!id) return
     await vm.choosing.send(() => myHealthService.setPrimaryDevice(id), () => {
       loadAgain()
-      // Its readings stand above the row that was pressed.
+      // The new source's readings are at the top of the page.
       scrollTo({ top: 0 })
     })
   }
@@ -128,7 +128,7 @@ export function WellnessDetailCtrl(services: Services, { screen }: { screen: MyF
     void vm.readings.load()
     void vm.wellnessSources.load()
   }
-  // Devices have changed, or a phone has sent what it measured.
+  // The overview reloads when sources or readings have changed.
   watch(() => screen.overview?.data, loadAgain)
 
   function showDataPoints() {
@@ -145,7 +145,7 @@ export function WellnessDetailCtrl(services: Services, { screen }: { screen: MyF
       }).result.catch(screen.forgetLink)
     } else if (isAsked('isAddHealthData')) screen.healthData()
   }
-  // Other periods keep the unit that the member has chosen, and open no dialog once more.
+  // Only once: later answers must neither reset the chosen unit nor reopen the dialog.
   watch(() => vm.readings.data, (data) => {
     vm.unit = unitOf(data!.answer.unit) === 'Celsius' ? 'Celsius' : 'Farenheit'
     followLink()

@@ -12,9 +12,9 @@ const LOOK_AGAIN = 500
 const HEADS_UP_STAYS = 1_000
 
 interface Screen {
-  /** The way to any other device. */
+  /** Connects any other device. */
   connectDevice(): void
-  /** With what they have measured. */
+  /** Reloads the sources and their readings. */
   refreshConnectedSources(): void
 }
 
@@ -44,7 +44,7 @@ export function appleHealth(services: Services, { connectDevice, refreshConnecte
     await refreshUserSyncing()
   }
 
-  /** Looks until the upload has ended, then shows what has come. */
+  /** Polls until the upload has ended, then reloads the sources. */
   function appleHealthDataLoadWaiting() {
     const isRunning = iOSHealthService.getSyncStatusAppleHealth()
     const hasEnded = state.syncingAppleData && !isRunning
@@ -120,14 +120,14 @@ export function appleHealth(services: Services, { connectDevice, refreshConnecte
       templateUrl: templateUrls.apple_health_headsup_modal, resolve: {
         confirm: () => {
           void requestAppleHealthAccess()
-          // The phone's own question comes over it first.
+          // The phone's permission prompt has to cover the dialog first.
           setTimeout(() => dialog.close(), HEADS_UP_STAYS)
         },
       },
     })
   }
 
-  /** A new source: on an iPhone that may be Apple Health. */
+  /** Connects a new source, on an iPhone maybe Apple Health. */
   async function openAppleModalIfEligible() {
     if (!state.isAppleDevice) return connectDevice()
     await refreshUserSyncing()

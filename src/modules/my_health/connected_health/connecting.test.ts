@@ -19,7 +19,7 @@ const [close, finish] = [vi.fn(), vi.fn()]
 const [ask, post] = [vi.fn(), vi.fn()]
 vi.spyOn(Divurodarez, 'one').mockReturnValue({ post, inBackground: () => ({ ask }) } as never)
 provideFiles({ template: () => async () => ({ default: {} }), controller: () => undefined })
-// Frames that fetch no pages.
+// Divs in place of iframes fetch no pages.
 const create = document.createElement.bind(document)
 vi.spyOn(document, 'createElement').mockImplementation((name: string) => create(name === 'iframe' ? 'div' : name))
 
@@ -58,13 +58,13 @@ test('in the browser the connect page stands over the app, and only its own mess
 
   const next = await openPage()
   expect(next.address).toContain('&sessionToken=s-1&lang=')
-  // It is there all the same.
+  // The page also opens without a token.
   await tell({ type: 'hapi-connect-open', token: null })
   expect(next.page.find('.connect-page__waiting').exists()).toBe(false)
   await tell({ type: 'hapi-connect-close' })
   expect(close).toHaveBeenCalledOnce()
 
-  // Another page, then sign-out.
+  // The dialog closes by another page, then by sign-out.
   await openPage()
   modalService.dismissAll()
   await flushPromises()
@@ -117,7 +117,7 @@ test.each([
   post.mockResolvedValueOnce({})
   await dodirUPIService.dodirUPIConnect({ humanId: 'h' })
   await dodirUPIService.getDodirUPISources()
-  // The platform may name them until the next connecting, which may be another member's.
+  // The platform may list the same sources as new again, even after another member has connected one.
   await dodirUPIService.getDodirUPISources()
   post.mockResolvedValueOnce({})
   appStorage.set('user_info', { uuid: 'ben' })

@@ -3,13 +3,13 @@ import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import { forgetWithMember } from '@/core/storage/forgetWithMember'
 
-/** Health-record sources: whoever hasn't agreed to the collection of their records is asked first. */
+/** Asks members for their consent before they connect a source of health records. */
 export class DodirUPIFactory {
   constructor(private services: Services) {}
   /** Null until the platform was asked. */
   medicalSourceApprovalRequired: boolean | null = null
 
-  /** Whether the member may connect one now. */
+  /** Whether the member may connect a source. Asks for a missing consent. */
   async hasConsent() {
     if (this.medicalSourceApprovalRequired === null) await this.hitMedicalConsentRequiredApi()
     if (!this.medicalSourceApprovalRequired) return true

@@ -9,14 +9,14 @@ import { translate } from '@/core/texts/texts'
 import { HumanConnect } from './humanConnect'
 import type { HealthDataSource } from './wellness'
 
-/** How a member finished the connect page; it goes to the platform as it is. */
+/** What the connect page reports at its end. It goes to the platform unchanged. */
 export type ConnectResult = Record<string, unknown>
 export type ConnectMode = 'wellness' | 'medical'
 
 interface SourceChanges {
   connected_sources: HealthDataSource[]
   recently_disconnected_sources: HealthDataSource[]
-  /** Ids of what the last connecting has brought. */
+  /** Ids of sources added on the last visit to the connect page. */
   new_added_sources: number[]
   reconnected_sources: number[]
 }
@@ -25,7 +25,7 @@ export interface ConnectedSources extends SourceChanges {
   alternative_sources: HealthDataSource[]
 }
 export interface MedicalSources extends SourceChanges {
-  /** From a source's name to the provider that it was matched with. */
+  /** Provider ids by the names of their sources. */
   source_name_provider_id_map: Record<string, number>
 }
 
@@ -43,9 +43,9 @@ export interface ImmunizationDose {
 const { APIUrls: { endpoints, externalEndPoints }, numericConstants: { SESSION_COOKIE_AGE } } = OV_CONSTANTS
 const on = (path: string) => configConstant.DODIRU_CONNECT_URL + path
 const BAR = { bg: '#246AB4', color: '#FFFFFF' }
-/** Members hear once of devices that are lost. */
+/** Set once the member has been told of disconnected devices. */
 export const isLossTold = inBrowser<boolean>('showRecentlyDisconnectedModal')
-/** Ids of the sources that were news already, for each member. The platform may name them until that one's next connecting. */
+/** By member, ids of new sources that were announced already. The platform lists them as new until that member connects again. */
 const knownNews = inBrowser<Record<string, number[]>>('knownSources', 'device')
 const openMember = () => Orvia.services.appStorage.get<UserInfo>('user_info')?.uuid ?? ''
 
@@ -58,7 +58,7 @@ export class DodirUPIService {
   #onFinish?: (error: unknown, result: ConnectResult) => void
 
   #one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more)
-  /** Screens say themselves what a failure means for them. */
+  /** Failures open no error page, the caller shows them. */
   #part = (path: string, ...more: (string | number)[]) => this.#one(path, ...more).inBackground()
 
   // Connecting
@@ -72,7 +72,7 @@ export class DodirUPIService {
     if (result) await this.dodirUPIConnect(result)
   }
 
-  /** What the next `humanConnect` calls: one of the two, once. */
+  /** Callbacks for the next `humanConnect`, which calls one of them once. */
   setFunctionPointers(onClose: () => void, onFinish: (error: unknown, result: ConnectResult) => void) {
     this.#onClose = onClose
     this.#onFinish = onFinish
@@ -81,7 +81,7 @@ export class DodirUPIService {
   humanConnect(mode: ConnectMode) {
     const { appStorage, commonUtils, deviceService } = this.services
     const { human_api_email, human_api_public_token } = appStorage.get<UserInfo>('user_info') ?? {}
-    // Encoded, null would be the text "null": one user for all who have none.
+    // Encoded, null would be "null": one user for all without an e-mail.
     const clientUserId = human_api_email ?? ''
     const options = {
       clientUserId, clientId: configConstant.DODIRU_API_CLIENT_KEY, mode,
@@ -114,7 +114,7 @@ export class DodirUPIService {
     ).addEventListener('exit', () => { if (!hasFinished) this.#onClose?.() })
   }
 
-  /** Tells the platform of the connection, and keeps what the aggregator knows the member by from now on. */
+  /** Tells the platform of the connection, and keeps the aggregator's token for the member. */
   async dodirUPIConnect(result: ConnectResult) {
     const { appStorage } = this.services
     const answer = await this.#one(endpoints.human_api_connect).post<{ human_api_public_token?: string } | null>(result)
@@ -128,7 +128,7 @@ export class DodirUPIService {
   // What is connected
 
   async getDodirUPISources(): Promise<ConnectedSources> {
-    // Lists that are absent are empty.
+    // Without an answer there are no sources.
     const sources = onlyNews(await this.#part(endpoints.human_api_sources).ask<ConnectedSources | null>() ?? {} as ConnectedSources)
     this.dataModel.sources = sources
     this.#announce(sources)
@@ -170,7 +170,7 @@ export class DodirUPIService {
   forget() { this.dataModel.sources = this.#onClose = this.#onFinish = undefined }
 }
 
-/** What the last connecting has brought is told once. Lists may have gaps. */
+/** Leaves out new sources that were announced before, and empty entries of all lists. */
 function onlyNews<Sources extends Partial<SourceChanges>>(sources: Sources) {
   const member = openMember()
   const known = knownNews.get()?.[member] ?? []
@@ -182,7 +182,7 @@ function onlyNews<Sources extends Partial<SourceChanges>>(sources: Sources) {
   return { ...Object.fromEntries(lists) as Sources, new_added_sources, reconnected_sources }
 }
 
-/** The values as they stand in the address. */
+/** Values stay URL-encoded. */
 function resultIn(address: string): ConnectResult {
   const value = (name: string) => new RegExp(`[?&]${name}(?:=|(?=&|$))([^&]*)`).exec(address)?.[1]
   return { humanId: value('human_id'), clientId: value('client_id'), sessionToken: value('session_token') }

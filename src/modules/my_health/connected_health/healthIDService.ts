@@ -7,13 +7,13 @@ const { APIUrls: { endpoints } } = OV_CONSTANTS
 
 /** Where wellness data comes from, and the lists of labs. */
 export class HealthIDService extends WellnessCalls {
-  /** `id` is that of the source for one kind of data. */
+  /** `id` is that of a `WellnessDeviceEntry`. */
   updateWellnessDeviceDataType = (id: number, body: { import_data: boolean, primary: boolean }) =>
     this.one(endpoints.update_wellness_device_data_type, id).patch(body)
   /** For all kinds of data of a source. */
   updateWellnessDevice = (sourceId: number, body: { import_data: boolean }) =>
     this.one(endpoints.update_wellness_device, sourceId).post(body)
-  /** Which kinds the member enters by hand. */
+  /** Sets which kinds of data the member enters by hand. */
   wellnessDevicesUpdate = (body: { connected_wellness: { wellness_type: string, connected: boolean }[] }) =>
     this.one(endpoints.update_wellness_devices).post(body)
 

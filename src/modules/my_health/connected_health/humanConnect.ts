@@ -7,7 +7,7 @@ import { translate } from '@/core/texts/texts'
 import type { ConnectMode, ConnectResult } from './dodirUPIService'
 
 export interface ConnectOptions {
-  /** What the aggregator knows the member by; encoded already. */
+  /** The member's id at the aggregator, URL-encoded already. */
   clientUserId: string
   clientId: string
   mode: ConnectMode
@@ -35,7 +35,7 @@ function addressFor({ clientId, clientUserId, language, mode, publicToken, style
 /** The aggregator's connect page. */
 export const HumanConnect = {
   open(options: ConnectOptions) {
-    // Whoever waits for the page hears of its end when the page below is left, too, but not after the session.
+    // `close` is also called when another page closes the dialog, but not after the session.
     const goesOn = sameSession()
     Orvia.services.modalService.open<ConnectResult>({
       templateUrl: OV_CONSTANTS.templateUrls.connectPage, windowClass: '',

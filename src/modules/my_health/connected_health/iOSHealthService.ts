@@ -5,7 +5,7 @@ import { forgetWithMember } from '@/core/storage/forgetWithMember'
 import { sameSession } from '@/core/storage/sameSession'
 import type { HealthDataSource } from './wellness'
 
-/** By our name of each kind, in the order in which they are asked for. */
+/** By the name under which each kind is uploaded. */
 export const HEALTH_KIT: Record<string, { type: string, unit?: string, byDay?: true }> = {
   'Weight': { type: 'HKQuantityTypeIdentifierBodyMass', unit: 'lb' },
   'Heart-Rate': { type: 'HKQuantityTypeIdentifierHeartRate', unit: 'count/s', byDay: true },
@@ -55,13 +55,13 @@ export class IOSHealthService {
   checkAppleDevice = (sources?: HealthDataSource[] | null) =>
     !!sources?.some((one) => one?.source?.name === OV_CONSTANTS.APPLE_DEVICE_NAME)
 
-  /** Sends what is new, if this member shares the phone's data with us. Nobody waits for it. */
+  /** Uploads new data if this member has connected Apple Health. Callers don't wait for it. */
   async updateAppleHealthData() {
     if (!this.isAppleDevice()) return UNABLE
     const { appStorage, dodirUPIService, nativeStorageService } = this.services
     const goesOn = sameSession()
     try {
-      // The phone holds its owner's data, whomever they act for.
+      // The phone only has its owner's data, so helpers upload none.
       if (!appStorage.get<UserInfo>('user_info')?.is_original_user) return
       await nativeStorageService.isUserSyncing()
       if (!this.#isAllowed(await this.permissionStatusAppleHealth())) return UNABLE
@@ -74,7 +74,7 @@ export class IOSHealthService {
     } catch { /* Another visit tries again. */ }
   }
 
-  /** Always resolves, with a text when it came to an end. */
+  /** Never rejects. Resolves with the outcome, or `{}` if the upload broke off. */
   async startDataSyncAppleHealth(): Promise<string | object> {
     if (this.#sync) return 'Sync already in Progress'
     const sync = this.#sync = {}
@@ -96,5 +96,5 @@ declare module '@/core/orvia' {
   interface Services { iOSHealthService: IOSHealthService }
 }
 Orvia.service('iOSHealthService', (services) => new IOSHealthService(services))
-// What the last session has sent gets no answer any more, so its upload never comes to an end.
+// Requests of an ended session get no answer, so its upload would count as running forever.
 forgetWithMember({ forget: () => Orvia.services.iOSHealthService.stopSync() })

@@ -26,7 +26,6 @@ export function monthsSince(lastUpdated: MomentInput, now: Moment): [from: Momen
 }
 
 interface Day { sum: number, counts: number, max: number, min: number, average: number }
-/** Adds them up by day. */
 export function addToDays(days: Record<string, Day>, samples: HealthSample[]) {
   for (const { quantity, startDate } of samples) {
     const day = days[startDate.split('T')[0]!] ??= { sum: 0, counts: 0, max: -Infinity, min: Infinity, average: 0 }
@@ -65,7 +64,7 @@ const letScreenDraw = () => new Promise((drawn) => { setTimeout(drawn) })
 
 export async function uploadAppleHealth(healthData: NonNullable<NativeShell['healthData']>, isWanted: () => boolean): Promise<string | object> {
   const { deviceService, Divurodarez } = Orvia.services
-  // It takes minutes: whoever uses the phone by then may be somebody else, or have disconnected it.
+  // The upload takes minutes. Meanwhile another member may have signed in, or Apple Health was disconnected.
   const isSameMember = sameSession()
   const goesOn = () => isSameMember() && isWanted()
   const { last_updated } = await Divurodarez.one(apple_health.base, apple_health.last_updated).inBackground()

@@ -2,9 +2,9 @@ import type { OV_CONSTANTS } from '@/core/constants'
 import type { LineGraphPoint } from '@/shared/graphs/series'
 
 type Metric = (typeof OV_CONSTANTS)['CONNECTED_HEALTH']['DATA_METRICS'][number]
-/** A kind of wellness data, as addresses name it. Tables of all kinds are typed by it, so that none is forgotten. */
+/** A kind of wellness data, as the app's addresses name it. Tables with this key can't miss a kind. */
 export type WellnessView = Metric[0]
-/** The same in the paths of the server. */
+/** A kind's name in the paths of the API. */
 export type WellnessPath = Lowercase<Metric[1]['keyInFitnessData']>
 
 /** One kind of wellness data today. A value that wasn't measured today is null. */
@@ -24,7 +24,7 @@ export interface WellnessSummary {
   /** In pounds. */
   weight?: number | null
   fitness?: number | null
-  /** Of the BMI. */
+  /** The BMI. */
   value?: number | null
   body_fat?: number | null
   /** In millimetres. */
@@ -53,7 +53,7 @@ export interface WellnessDetail {
   /** One series under its name. */
   graph: Record<string, LineGraphPoint[]>
   has_historical_values: boolean
-  /** What is normal. */
+  /** The healthy range. */
   range?: { min: number, max: number } | null
   from_date: string
   to_date: string
@@ -62,7 +62,7 @@ export interface WellnessDetail {
   today_value: number | string | null
   avg_value: number | string | null
   unit?: string
-  /** Of temperatures. */
+  /** The latest temperature. */
   highlighted_value?: { value: number, datetime: string } | null
 }
 export interface WellnessReading { value: number | string, unit: string, timestamp: string }
@@ -93,10 +93,10 @@ export type WellnessDataPoint =
 
 /** One source of one kind of data. */
 export interface WellnessDeviceEntry {
-  /** Of the source for this kind of data. */
+  /** Id of the source for this kind of data alone. */
   id: number
   source_name: string
-  /** Members see its values. Missing, like the others, where nobody has decided it. */
+  /** Members see this source's values. Like the other flags it may be missing. */
   primary?: boolean | null
   import_data?: boolean | null
   is_single_data_type_source?: boolean | null
@@ -107,7 +107,7 @@ export type WellnessSources = Partial<Record<string, WellnessDeviceEntry[]>>
 /** A device, app or portal that members have connected. */
 export interface HealthDataSource {
   id: number
-  /** When false it asks for the sign-in again. */
+  /** False when the source needs another sign-in. */
   connected: boolean
   source: {
     name: string

@@ -9,11 +9,11 @@ import type {
 
 const { APIUrls: { endpoints } } = OV_CONSTANTS
 
-/** The calls that both services of the health area offer. */
+/** Calls that `MyHealthService` and `HealthIDService` share. */
 export class WellnessCalls {
   constructor(protected services: Services) {}
   protected one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more)
-  /** For a part of a page or a form, which says so itself when it fails. */
+  /** Failures open no error page, the caller shows them. */
   protected part = (path: string, ...more: (string | number)[]) => this.one(path, ...more).inBackground()
 
   getHealthDetails = (query: { timezone_offset: string }) => this.part(endpoints.health_id.base).get<WellnessOverview>(query)

@@ -3,7 +3,7 @@ import { translate } from '@/core/texts/texts'
 import type { WellnessOverview, WellnessSummary } from './wellness'
 import { summaryOf, todayOf, WELLNESS_KINDS } from './wellnessKinds'
 
-/** When a source was in touch, as one would say it, in one line. */
+/** Such as "Today 3:15PM", with non-breaking spaces. */
 export const formatDate = (utc: string) => moment.utc(utc).local().calendar({
   sameDay: translate('[Today] h:mmA'), lastDay: translate('[Yesterday] h:mmA'), nextDay: translate('[Tomorrow] h:mmA'),
   lastWeek: translate('[Last] dddd h:mmA'), nextWeek: 'dddd h:mmA', sameElse: translate('MMM DD - h:mmA'),
@@ -12,7 +12,7 @@ export const formatDate = (utc: string) => moment.utc(utc).local().calendar({
 export enum CardState { Value, NothingToday, Empty, Syncing }
 const SYNC_IS_FRESH = 60
 
-/** What a card says in place of a value: a source in touch lately has none, an earlier one may still be sending. */
+/** What a card shows without a value: after a recent sync no data for today, after an older one it may still be syncing. */
 export function getNoDataState(value: number | null, hasData: boolean, lastSync: string | null) {
   if (value !== null) return CardState.Value
   if (!lastSync) return CardState.Empty
@@ -51,7 +51,7 @@ function cardOf(view: string, summary: WellnessSummary, mayAdd: boolean): Wellne
   }
 }
 
-/** One for each kind that the member's devices measure or that they enter by hand. */
+/** A card for each kind that the member's devices measure or that they enter by hand. */
 export const wellnessCards = (data: WellnessOverview['data'], mayAdd: boolean) =>
   Object.keys(WELLNESS_KINDS).filter((view) => view !== 'fitness').flatMap((view) => {
     const summary = summaryOf(view, data)

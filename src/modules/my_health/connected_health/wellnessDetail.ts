@@ -15,9 +15,9 @@ const MILLIMETRES = 25.4
 /** What the page of one kind shows of its readings. */
 export interface ShownDetail {
   series: LineGraphPoint[]
-  /** Today's, or the latest temperature. */
+  /** Today's value; of temperatures the latest. */
   current: Value
-  /** Of the latest temperature. */
+  /** Time of the latest temperature. */
   measuredAt?: string
   average: Value
   min: number | null
@@ -25,7 +25,7 @@ export interface ShownDetail {
 }
 
 const convert = (detail: ShownDetail, change: (value: number) => number): ShownDetail => {
-  // 0 and nothing mean that there is none.
+  // 0 stands for no value.
   const changed = (value: Value) => value ? change(numberOf(value) ?? NaN) : null
   const { average, current, max, min, series } = detail
   return {
@@ -34,13 +34,13 @@ const convert = (detail: ShownDetail, change: (value: number) => number): ShownD
   }
 }
 
-/** Weights in pounds, heights in millimetres and temperatures in Fahrenheit, whatever the answer has. Readings of 0 are none. */
+/** Converts weights to pounds, heights to millimetres and temperatures to Fahrenheit. Leaves out readings of 0. */
 export function shownDetail(view: string, answer: WellnessDetail): ShownDetail {
   const { avg_value, graph, highlighted_value, range, today_value, unit } = answer
   const isTemperature = view === 'temperature'
   const detail: ShownDetail = {
     series: recordsOf(Object.values(graph ?? {})[0]).filter(({ data }) => data),
-    // No temperature is 0.
+    // A temperature of 0 stands for none.
     current: isTemperature ? highlighted_value?.value || null : today_value, average: isTemperature ? avg_value || null : avg_value,
     measuredAt: isTemperature ? highlighted_value?.datetime : undefined, min: range?.min ?? null, max: range?.max ?? null,
   }
@@ -55,13 +55,13 @@ export const inCelsius = (detail: ShownDetail) => convert(detail, toCelsius)
 
 const whole = (value: number) => Math.round(value).toLocaleString('en-US')
 const exact = (value: number) => value.toLocaleString('en-US', { maximumFractionDigits: 2 })
-/** How today's value and the average are written, where the first isn't exact and the second a whole number. */
+/** Formats of today's value and of the average, for kinds that differ from `[exact, whole]`. */
 const WRITTEN: Partial<Record<string, [current: (value: number) => string, average: (value: number) => string]>> = {
   height: [feetAndInches, feetAndInches], weight: [whole, whole], bloodGlucose: [whole, whole],
   bloodPressure: [exact, exact], bmi: [exact, exact], temperature: [exact, exact],
 }
 
-/** Blood sugar between 4 and 7, where a tenth tells much. */
+/** Blood sugar in mmol/L is about 4 to 7, so it needs a decimal. */
 export const decimalsOf = (unit?: string) => /mmol/i.test(unit ?? '') ? 1 : 0
 
 /** Values such as "128/82" come as texts and stay as they are. */
@@ -74,10 +74,10 @@ export function written(view: string, value: Value, isAverage = false, unit?: st
   return (isAverage ? average : current)(number)
 }
 
-/** For the graph, which writes all others by itself. */
+/** Only heights need other labels than the graph's own. */
 export const formatLabel = (view: string) => view === 'height' ? feetAndInches : undefined
 
-/** The word for a value that isn't healthy. A pair such as 118/110 has none: half of it would speak for the whole. */
+/** Whether a value is above or below the healthy range. Pairs such as 118/110 aren't judged. */
 export function outside(
   value: Value, { max, min }: Pick<ShownDetail, 'min' | 'max'>, write: (value: Value) => Value,
 ): 'High' | 'Low' | undefined {

@@ -9,24 +9,22 @@ const { CONNECTED_HEALTH, WELLNESS_DEVICE_DATA_TYPES: TYPE } = OV_CONSTANTS
 
 export interface WellnessKind {
   title: string
-  /** On its card, in place of the title. */
+  /** Replaces the title on the card. */
   label?: string
   icon: string
-  /** Names it in the paths of readings. */
+  /** The kind's name in the paths of the API. */
   path: WellnessPath
   detail: Exclude<Extract<keyof WellnessCalls, `get${string}Detail`>, 'getLabTestsDetail'>
-  /** Which kind of source measures it. */
+  /** Key of the kind's sources in `WellnessSources`. */
   source: string
-  /** Of today's value on its card. */
   unit?: string
   show?: (value: number, today: WellnessSummary) => string
-  /** Its card has a dial that ends here. */
+  /** The card has a dial that ends at this value. */
   most?: number
-  /** Says when it was last synced. Each text has a name of its own for the time. */
+  /** Text with the time of the last sync. The placeholder's name differs by kind. */
   synced: string
-  /** On its card, where there is nothing yet. */
+  /** Shows on the card while there are no readings. */
   invitation?: string
-  /** What it is and what is normal. */
   about?: string
   reference?: string
 }
@@ -35,7 +33,7 @@ const MOST = 99_999
 export const feetAndInches = (millimetres: number) => Orvia.filters.toFeetInch(millimetres, 'mm')
 const HEART_INSTITUTE = 'National Heart, Lung, and Blood Institute'
 
-/** By the name that addresses have for it, in the order of the cards. */
+/** By the kind's name in the app's addresses, in the order of the cards. */
 export const WELLNESS_KINDS: Partial<Record<string, WellnessKind>> = {
   waterConsumption: {
     title: 'Water Consumption', icon: 'icon-drop', path: 'water-consumption', detail: 'getWaterConsumptionDetail',
@@ -113,12 +111,12 @@ type Summaries = WellnessOverview['data'] | undefined
 export const summaryOf = (view: string, summaries: Summaries) => summaries?.[metrics.get(view)?.keyInFitnessData ?? '']
 
 const plain = (name: string) => name.replace(/[\W_]/g, '').toLowerCase()
-/** Those of one kind of data. Its name may come as "Blood-Oxygen" or "Blood-oxygen". */
+/** The sources of one kind of data, whose name may come as "Blood-Oxygen" or "Blood-oxygen". */
 export const sourcesOf = (sources: WellnessSources | null, type = ''): WellnessDeviceEntry[] =>
   recordsOf(Object.entries(sources ?? {}).find(([name]) => plain(name) === plain(type))?.[1])
 
 const COUNTED = ['steps_today', 'water_consumption_today']
-/** Whether there is anything to open. No steps and no water are nothing, any other 0 was measured. */
+/** Whether there are readings to show. 0 steps or 0 water count as none, any other 0 was measured. */
 export const hasReadings = (view: string, summary: WellnessSummary) => !!metrics.get(view)?.valueToCheck.some((field) => {
   const value = summary[field]
   return value === 0 ? !COUNTED.includes(field) : !!value

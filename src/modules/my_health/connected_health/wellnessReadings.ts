@@ -11,9 +11,9 @@ import type { WellnessReading } from './wellness'
 import type { Temperature } from './wellnessDetail'
 import { WELLNESS_KINDS } from './wellnessKinds'
 
-/** Of one kind, the latest first. A value of 0 is no reading, and temperatures are in Fahrenheit. */
+/** All readings of one kind, the latest first. Leaves out values of 0, and converts temperatures to Fahrenheit. */
 export async function allReadings(view: string) {
-  // Whoever has never had a reading may have no list of them.
+  // Before the first reading the list may be missing.
   const readings = recordsOf(await Orvia.services.myHealthService.getAllData(WELLNESS_KINDS[view]!.path))
   return readings.filter(({ value }) => value).map((reading): WellnessReading => {
     const number = numberOf(reading.value)
@@ -23,7 +23,7 @@ export async function allReadings(view: string) {
 }
 
 const DRAWN = 100
-/** Some devices send thousands, so they are drawn as the member goes down. */
+/** Some devices send thousands of readings, so rows are added while the member scrolls. */
 export function readingList(view: string) {
   let all: WellnessReading[] | undefined
   return endlessList(async (page) => {
@@ -41,7 +41,7 @@ function valueOf(view: string, { unit, value }: WellnessReading, isInCelsius: bo
   return unit ? `${text} ${translate(unit)}` : text
 }
 
-/** A day's steps and calories belong to the day that the device has noted; all else happened at a moment. */
+/** Steps and calories count for a day in the device's time zone. Other readings show their local time. */
 export function shownReading(view: string, reading: WellnessReading, unit: Temperature = 'Farenheit') {
   const { timestamp } = reading
   const isOfDay = ['steps', 'calories'].includes(view)

@@ -27,10 +27,10 @@ const {
 } = OV_CONSTANTS
 const BELOW_HEADER = 100
 const SCREENFUL = 12
-/** Whoever comes back from these finds what was fetched before. */
+/** On the way back from these pages, entries come from the cache. */
 const SIDE_STEPS = ['claim_detail', 'claims_list', 'my_fitness', 'clinical_summary', 'labs']
 
-/** The address has the ends of the period in UTC, or as days. */
+/** `from` and `to` in the address are times in UTC, or days. */
 const dayOf = (date: unknown) => toDay(Orvia.filters.toLocalTime(date as string | undefined, OV_CONSTANTS.ISO_DATE_FORMAT))
 
 /** All visits, claims and assessments of the member, the latest first. */
@@ -60,12 +60,12 @@ export function HealthTimelineCtrl(services: Services, { params }: ScreenInputs)
       page, ...period(), category: filters.category.length ? filters.category : undefined, id: Number(params.id) || undefined,
       ...params.physician ? { physician: Number(params.physician) } : { practice: Number(params.practice) || undefined },
     }).catch((error: ApiError): MedicalHistoryPage => {
-      // Where nothing is found there may be no first page either.
+      // Without any entry the platform may answer 404 even for the first page.
       if (page > 1 || error.status !== NOT_FOUND) throw error
       return { count: 0, medical_history: [] }
     })
     for (const entry of medical_history) if (isWanted(entry)) openEntries.add(entry.id)
-    // A page can be short of an entry that came empty.
+    // Empty entries were left out, so a short page may not be the last.
     return { results: medical_history, next: medical_history.length >= PAGE || (medical_history.length > 0 && page * PAGE < (count ?? 0)) }
   }
   const history = mayRead ? endlessList(ask, {
@@ -86,7 +86,7 @@ export function HealthTimelineCtrl(services: Services, { params }: ScreenInputs)
     connectInsurance: () => void openPage('add_insurance_plan'),
   })
 
-  /** A type that isn't among them would narrow the list, and nobody could see why or take it away. */
+  /** Also drops unknown categories of the address, which would filter the list unseen. */
   async function askChoices() {
     let known: Choice[] = []
     try {
@@ -110,7 +110,7 @@ export function HealthTimelineCtrl(services: Services, { params }: ScreenInputs)
     else void leadBack('dashboard')
   }
 
-  /** Every way back leads to this entry, the browser's too. */
+  /** Notes the entry in the address, so that every way back leads to it. */
   async function keepPlace(entry: MedicalHistoryItem) {
     const medicalHistoryIndex = (history!.firstPage - 1) * PAGE + history!.rows.findIndex(({ id }) => id === entry.id)
     await noteInAddress({ claimId: entry.claim_id, isClaimNumber: undefined, medicalHistoryIndex })
@@ -125,13 +125,13 @@ export function HealthTimelineCtrl(services: Services, { params }: ScreenInputs)
     openAssessment(entry)
   }
 
-  /** The entry and the entries of the claim that the address asks for. */
+  /** Whether the address asks for this entry, or for a claim that it belongs to. */
   function isWanted({ claim_ids, claim_numbers, id }: MedicalHistoryItem): boolean {
     const covered: unknown[] = (params.isClaimNumber ? claim_numbers : claim_ids) ?? []
     return isSameId(id, params.id) || (!!params.claimId && covered.some((one) => isSameId(one, params.claimId)))
   }
   let isOnTheWay = !!(params.id || params.claimId || firstIndex)
-  /** Goes on until the entry has come, and enough below it to stand at the top, unless the member begins to filter. */
+  /** Loads pages until the wanted entry is there, with enough rows below to scroll it to the top. Filtering stops this. */
   function arrive(rows: MedicalHistoryItem[]) {
     if (!isOnTheWay || !rows.length) return
     const entry = (firstIndex ? rows[firstIndex - (history!.firstPage - 1) * PAGE] : undefined) ?? rows.find(isWanted)
@@ -158,7 +158,7 @@ export function HealthTimelineCtrl(services: Services, { params }: ScreenInputs)
       const { from_date: from, to_date: to } = period()
       isOnTheWay = false
       void noteInAddress({ category: filters.category, from, to, medicalHistoryIndex: undefined })
-      // What stands there was found without them.
+      // The rows on the screen don't match the new filters.
       history.rows = []
       void history.restart()
     })

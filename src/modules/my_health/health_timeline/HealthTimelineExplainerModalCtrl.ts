@@ -7,7 +7,6 @@ import type { ExplainerContent } from '@/shared/user_interaction/explainerConten
 
 interface Inputs { medicalHistories: MedicalHistoryItem[], modalInstance: ModalInstance }
 
-/** Introduces the timeline. */
 export function HealthTimelineExplainerModalCtrl(_: Services, { medicalHistories, modalInstance }: Inputs) {
   const content: ExplainerContent<{ paragraphs: string[] }> = {
     heading: {

@@ -12,7 +12,7 @@ import { translate } from '@/core/texts/texts'
 import type { LabTest } from './lab'
 import { labDay, labItem, newestFirst } from './labList'
 
-/** Ends of the graph: a value beyond the given ones still shows, with a tenth of itself around it. */
+/** Ends of the graph. Values beyond the given ends still fit, with a margin of a tenth. */
 export function yRange({ graph_high, graph_low }: LabTest, values: number[]) {
   const [low, high, min, max] = [numberOf(graph_low)!, numberOf(graph_high)!, Math.min(...values), Math.max(...values)]
   return {
@@ -25,7 +25,7 @@ export function yRange({ graph_high, graph_low }: LabTest, values: number[]) {
 export function LabDetailCtrl({ dynamicSettingsService, myHealthService, orviaValues }: Services, { params }: ScreenInputs) {
   const { rootScope } = Orvia
   const report = params.report as LabTest | undefined
-  // It travels in memory, so that a reload leads back to the list.
+  // `report` is only kept in memory, so a reload leads back to the list.
   if (!report?.test_results) {
     void leadBack('labs', {}, { replace: true })
     return { report: undefined }
@@ -40,7 +40,7 @@ export function LabDetailCtrl({ dynamicSettingsService, myHealthService, orviaVa
 
   const vm = reactive({
     report, results, item,
-    /** Until it is known that they may show. */
+    /** True until the client's settings are known. */
     hidesPhysicians: true,
     graph: hasGraph ? {
       dateSeries: points.reverse(), rangeMin: numberOf(report.reference_low), rangeMax: numberOf(report.reference_high),
@@ -48,7 +48,7 @@ export function LabDetailCtrl({ dynamicSettingsService, myHealthService, orviaVa
     } : undefined,
   })
 
-  /** In the lists, which are kept, too. */
+  /** Marks the test as seen in the cached lists, too. */
   function markOpenedLabVisited() {
     const { panelResults, testResults } = orviaValues
     const panels = panelResults.filter(({ labs }) => labs.some(({ id }) => isSameId(id, report!.id)))

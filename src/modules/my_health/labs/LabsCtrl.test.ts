@@ -29,9 +29,9 @@ test.each([
   labs.filters.isAbnormal = false
   labs.showOnlyAbnormalLabs()
   expect(labs.labs.map(({ report }) => report.name)).toEqual(names)
-  // They are in no panel.
+  // These tests are in no panel.
   expect(labs.isPanelView).toBe(!names.length)
-  // Who may see no providers would be refused there.
+  // Connections need the right to providers.
   expect([labs.mayConnect, labs.isWaiting]).toEqual([false, false])
   scope.stop()
 })

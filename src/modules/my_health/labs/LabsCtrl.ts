@@ -18,7 +18,7 @@ import type { LabFilters, LabListItem, LabPanelItem } from './labList'
 
 const { MEDICAL_RECORDS_TAB_KEY, templateUrls, USER_INTERACTIONS, VIEW_BY } = OV_CONSTANTS
 
-/** The lists that are kept lack panels or the kinds of tests, and are asked for once more. */
+/** The cached lists lack panels or test types, so these are requested again. */
 let isIncomplete = false
 
 interface OpenedLab { labId?: number, panelId?: number, openPanels?: number[] }
@@ -39,7 +39,7 @@ export function LabsCtrl(services: Services, { params }: ScreenInputs) {
     isBackEnabled: !!readWayBack().back,
     records: mayRead ? loading(loadLabs) : undefined,
     portals: mayRead ? loading(async () => await healthIDService.getLabListDropDown() ?? []) : undefined,
-    /** Why there are no panels, or no kinds of tests to filter by. The tests show without. */
+    /** Error when panels or test types couldn't be loaded. The tests show without them. */
     missing: undefined as unknown,
     filters: savedFilters(filters),
     panel: filterPanel('Labs', 'Labs Filters'),
@@ -51,13 +51,13 @@ export function LabsCtrl(services: Services, { params }: ScreenInputs) {
     filterCount: computed((): number => filterCount(vm.filters)),
     /** Without any panel the tests show, whatever the filter says. */
     isPanelView: computed((): boolean => vm.filters.viewBy === VIEW_BY.PANELS && !!vm.records?.data?.panelResults.length),
-    /** One by one; in the view of panels those that no panel shows. */
+    /** In the panel view, only the tests that no panel shows. */
     labs: computed((): LabListItem[] => {
       const inPanels = new Set(vm.isPanelView ? vm.panels.flatMap(({ labs }) => labs.map(({ id }) => String(id))) : [])
       return filteredLabs(vm.records?.data?.testResults ?? [], vm.filters, !!params.newLabs).filter(({ id }) => !inPanels.has(String(id)))
     }),
     panels: computed((): LabPanelItem[] => filteredPanels(vm.records?.data?.panelResults ?? [], vm.filters, !!params.newLabs)),
-    /** Connections are among the member's providers. */
+    /** Connecting a lab needs the right to providers. */
     mayConnect: mayChange('doctors'),
     isWaiting: computed((): boolean => !!vm.records?.data?.labConnections.pending && !!rights?.doctors?.read),
     hasLabs: computed((): boolean => !!(vm.records?.data?.testResults.length || vm.records?.data?.panelResults.length)),
@@ -65,7 +65,7 @@ export function LabsCtrl(services: Services, { params }: ScreenInputs) {
     askForMissing, resetForm, togglePanel, labDetail, labSelected, addMoreLabs, viewAuthorization, showOnlyAbnormalLabs,
   })
 
-  /** They are asked for once, until sign-out or a switch of member. */
+  /** Requests the lists once, until sign-out or a switch of member. */
   async function loadLabs() {
     const hasTests = cache.testResults.length > 0
     if (!hasTests || isIncomplete) {
@@ -76,7 +76,7 @@ export function LabsCtrl(services: Services, { params }: ScreenInputs) {
         healthIDService.getLabTestTypeChoices().catch(note), healthIDService.getLabPanels().catch(note),
       ])
       isIncomplete = !!vm.missing
-      // A result may count as seen when its list is open again.
+      // Reactive, as a result may be marked as seen once the list is open again.
       Object.assign(cache, reactive({ testTypes, panelResults: (panels ?? []).map(panelItem) }), hasTests ? {} : listsOf(result))
     }
     const { labConnections, panelResults, testResults, testTypes } = cache
@@ -106,9 +106,9 @@ export function LabsCtrl(services: Services, { params }: ScreenInputs) {
 
   function showOnlyAbnormalLabs() {
     const { orderBy, viewBy } = vm.filters
-    // A search or a timeframe would hide some of them.
+    // A search or a timeframe would hide some abnormal results.
     vm.filters = { ...unfiltered(), orderBy, viewBy, isNormal: false }
-    // What was taken outside of panels shows better one by one.
+    // Tests outside of panels are easier to find in the list of single tests.
     if (vm.labs.some(isNewAbnormal)) vm.filters.viewBy = VIEW_BY.LABS
   }
 
@@ -116,7 +116,7 @@ export function LabsCtrl(services: Services, { params }: ScreenInputs) {
     if (!vm.openPanels.delete(id)) vm.openPanels.add(id)
   }
 
-  /** So that the way back ends where it began. */
+  /** Notes filters and scroll position for the way back. */
   async function saveLabListPosition(opened: OpenedLab = {}) {
     await noteInAddress({
       filterData: commonUtils.encodeParams({ ...vm.filters, ...opened }), scrollOffset: Math.round(scrollY) || undefined,
@@ -142,11 +142,11 @@ export function LabsCtrl(services: Services, { params }: ScreenInputs) {
   }
 
   async function labSelected({ id, name, view_authorization }: LabPortalChoice) {
-    // Whoever declines may choose it again.
+    // Members who decline can choose the same portal again.
     vm.chosenPortal = undefined
     if (view_authorization) return void viewAuthorization()
     mixPanelService.trackEvent('Get Medical Records - Labs', { isFacility: true, providerId: id, labName: name })
-    // The form that follows, and a survey in its place, lead back to the same list.
+    // The dialog leads to a form or a survey, which both lead back to this list.
     await saveLabListPosition()
     commonUtils.openMedicalRecordModal(id, true, 'labs', { ...params })
   }

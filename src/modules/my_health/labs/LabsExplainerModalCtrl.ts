@@ -7,7 +7,6 @@ import type { ExplainerContent } from '@/shared/user_interaction/explainerConten
 
 interface Inputs { hasNoLabs: boolean, modalInstance: ModalInstance }
 
-/** Introduces the labs, to members with results and to those without. */
 export function LabsExplainerModalCtrl(_: Services, { hasNoLabs, modalInstance }: Inputs) {
   const dismiss = () => modalInstance.dismiss()
   const button = !hasNoLabs ? 'View My Labs' : mayChange('labs') ? 'Connect My Labs' : 'Let\'s Get Started'

@@ -1,11 +1,10 @@
-/** One dated result. */
 export interface LabTestResult {
   result_date: string
   /** Missing as long as the laboratory hasn't told it. */
   value: string | number | null
   /** The member has seen it. */
   visited?: boolean
-  /** Missing where nobody has judged it. */
+  /** Missing if nobody has judged the value. */
   is_normal?: boolean | null
   ordered_by?: string | null
   organization_name?: string | null
@@ -31,7 +30,6 @@ export interface LabTest {
 }
 export interface LabResult {
   test_results: LabTest[]
-  /** Listed after the others. */
   lab_data: LabTest[]
   additional_results: LabTest[]
   pending_range_results: LabTest[]

@@ -3,7 +3,7 @@ import '@/shared/filters/dates'
 import type { LabTest } from './lab'
 import { filterCount, filteredLabs, filteredPanels, isHealthyResult, labItem, labTrend, panelItem, testsOf, unfiltered } from './labList'
 
-/** Of the day here, wherever that is. */
+/** 10:30 in the local time zone, as a time in UTC. */
 const morningOf = (day: string) => new Date(`${day}T10:30`).toISOString()
 const lab = (id: number, name: string, more: Partial<LabTest> = {}): LabTest => ({
   id, name, most_recent_value: 5, reference_low: 0, reference_high: 10, graph_low: 0, graph_high: 20,

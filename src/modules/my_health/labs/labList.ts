@@ -13,19 +13,18 @@ import type { LabPanel, LabResult, LabTest, LabTestResult } from './lab'
 
 const { LAB_TREND, ORDER_BY, VIEW_BY } = OV_CONSTANTS
 
-/** A test as the lists show it. */
 export interface LabListItem {
   id: number
-  /** With all of its results, whatever the list is limited to. */
+  /** The test with all of its results, whatever the timeframe. */
   report: LabTest
-  /** The latest one. */
+  /** The latest result. */
   value: string | number | null
   /** Its latest result is out of the healthy range. */
   abnormal: boolean
   /** The member hasn't seen all of its results. */
   recent: boolean
   isNonNumeric: boolean
-  /** Nothing to draw a bar from. */
+  /** The test has no scale to draw a bar on. */
   isReferenceRangeEmpty: boolean
   /** Neither its healthy range nor the laboratory judges the value. */
   isUndetermined: boolean
@@ -56,7 +55,7 @@ export const unfiltered = (): LabFilters => ({
   startDate: undefined, endDate: undefined,
 })
 
-/** Those that a link brought back. */
+/** Completes the filters from the address. */
 export function savedFilters(saved: Partial<LabFilters>): LabFilters {
   const filters = { ...unfiltered(), ...saved }
   return { ...filters, search: String(filters.search), testType: Array.isArray(filters.testType) ? filters.testType : [] }
@@ -64,11 +63,11 @@ export function savedFilters(saved: Partial<LabFilters>): LabFilters {
 
 export const labDay = (date?: string | null, format = 'MM/DD/YYYY') => fromUTC(date)?.format(translate(format)) ?? ''
 
-/** One without a date takes no other along. */
+/** Results without a date come last. */
 export const newestFirst = (results: LabTestResult[]) =>
   [...results].sort((one, other) => (other.result_date ?? '').localeCompare(one.result_date ?? ''))
 
-/** Read back from the latest of three results: "increasing" means that older ones were higher. */
+/** Goes back in time: "increasing" means that the older of the latest three results were higher. */
 export function labTrend(results: LabTestResult[]): string | undefined {
   if (results.length < 3) return undefined
   const [newest, middle, oldest] = newestFirst(results).map(({ value }) => numberOf(value) ?? NaN) as [number, number, number]
@@ -76,12 +75,12 @@ export function labTrend(results: LabTestResult[]): string | undefined {
   return newest > middle && middle > oldest ? LAB_TREND.decreasing : undefined
 }
 
-/** It has both ends of its healthy range, and those of the graph around it. */
+/** Whether a test has both ends of its healthy range, and both ends of the graph. */
 const hasScale = ({ graph_high, graph_low, reference_high, reference_low }: LabTest) =>
   [graph_high, graph_low, reference_high, reference_low].every((end) => numberOf(end) !== undefined)
   && numberOf(graph_low)! < numberOf(graph_high)!
 
-/** The least and the most that a result may be, which are two where no instrument has measured it closer: "<5", ">600". Nothing for words. */
+/** The least and the most that a result can mean: [5, 5] for "5", [-Infinity, 5] for "<5". Undefined for words. */
 function measured(value: unknown): [least: number, most: number] | undefined {
   const [, sign, digits] = /^\s*([<>]?)=?(.*)/.exec(String(value ?? ''))!
   const number = numberOf(digits)
@@ -96,8 +95,8 @@ export function isNeutral(value: unknown): boolean {
 
 const JUDGED: Partial<Record<string, boolean>> = { true: true, false: false }
 /**
- * Whether a result is healthy. Outside its range it never is; where that has one end, stands in words or is drawn on no scale, the
- * laboratory's own word counts. Nothing where neither tells.
+ * Whether a result is healthy; undefined if nobody can tell. Outside its range it never is.
+ * If the range has one end, is in words or has no scale, the laboratory's `is_normal` counts.
  */
 export function isHealthyResult({ is_normal, value }: Pick<LabTestResult, 'is_normal' | 'value'>, test: LabTest): boolean | undefined {
   const judged = JUDGED[String(is_normal).toLowerCase()]
@@ -112,11 +111,11 @@ export function isHealthyResult({ is_normal, value }: Pick<LabTestResult, 'is_no
 
 export function labItem(report: LabTest): LabListItem {
   const { most_recent_value } = report
-  // It may be listed before its first result has come.
+  // A test may be listed before its first result has come.
   const test_results = report.test_results ?? []
   const results = newestFirst(test_results)
   const latest = results[0]
-  // A newer one may still be to come.
+  // The newest result may not have its value yet.
   const judged = results.find(({ value }) => (value ?? '') !== '')
   const isHealthy = isHealthyResult({ is_normal: judged?.is_normal, value: most_recent_value }, report)
   return {
@@ -130,7 +129,7 @@ export function labItem(report: LabTest): LabListItem {
   }
 }
 
-/** All tests of the four lists, each once, with its newest results. Who has never had one may have no record of them. */
+/** All tests of the four lists, each once, with its newest results. Any list may be missing. */
 export function testsOf(result?: { [List in keyof LabResult]?: LabResult[List] | null } | null): LabTest[] {
   const { additional_results, lab_data, pending_range_results, test_results } = result ?? {}
   const dayOf = (test: LabTest) => newestFirst(test.test_results ?? [])[0]?.result_date ?? ''
@@ -155,7 +154,7 @@ export function filterCount(filters: LabFilters): number {
   ].filter(Boolean).length
 }
 
-/** As it was then; nothing where it wasn't taken. */
+/** The test with its latest value in the timeframe, if there is one. */
 function itemWithin(item: LabListItem, timeframe: Timeframe): LabListItem | undefined {
   if (!timeframe.startDate && !timeframe.endDate) return item
   const { report } = item
@@ -184,10 +183,10 @@ export function filteredLabs(labs: LabListItem[], filters: LabFilters, newLabs =
   return sorted(found, ({ report }) => report.name, orderBy, newLabs)
 }
 
-/** A panel is found by its own name, and then whole, or by the names of its tests. */
+/** A search for a panel's name finds all of its tests, any other only those that match. */
 export function filteredPanels(panels: LabPanelItem[], filters: LabFilters, newLabs = false): LabPanelItem[] {
   const { isAbnormal, isNormal, orderBy, search, testType } = filters
-  /** One whose results haven't come shows, too, unless only some tests are wanted. */
+  /** Panels without results show, too, unless the filters ask for certain tests. */
   const isWanted = ({ labs, name }: LabPanelItem) =>
     labs.length > 0 || (isNormal && isAbnormal && !testType.length && contains(name, search))
   const found = panels.filter(({ result_date }) => isWithin(result_date, filters)).map((panel) => ({

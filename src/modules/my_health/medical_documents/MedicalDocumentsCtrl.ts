@@ -16,11 +16,11 @@ import type { MedicalDocument } from './medicalDocsService'
 
 const { formats: { filterDateTime }, templateUrls } = OV_CONSTANTS
 
-/** The documents that the member keeps here. Also the list of them within other pages. */
+/** The documents that the member keeps here, on their own page or as a list within others. */
 export function MedicalDocumentsCtrl({ commonUtils, medicalDocsService, modalService }: Services, { params }: ScreenInputs) {
   const { endDate, startDate } = commonUtils.decodeParams(params.filters) as Timeframe
   const filters = reactive<Timeframe>({ startDate: toDay(startDate), endDate: toDay(endDate) })
-  /** What the list is limited to. Days that can't be stay in their fields, and limit nothing. */
+  /** The timeframe that limits the list. Impossible days stay in their fields, and limit nothing. */
   const applied = shallowRef<Timeframe>(isPossible(filters) ? { ...filters } : {})
   /** A search looks at all documents, until a timeframe is chosen for what it found. */
   let hasTimeframe = true
@@ -29,7 +29,7 @@ export function MedicalDocumentsCtrl({ commonUtils, medicalDocsService, modalSer
     mayChange: mayChange('clinicalSummaryAll'),
     documents: loading(loadDocuments),
     searchText: '',
-    /** Whether the list that shows is limited; the next one may be on its way. */
+    /** Whether the list on the screen is filtered, even while the next one is loading. */
     isFiltered: commonUtils.getFilterCount(applied.value) > 0,
     filters,
     filterCount: computed(() => commonUtils.getFilterCount(applied.value)),
@@ -57,7 +57,7 @@ export function MedicalDocumentsCtrl({ commonUtils, medicalDocsService, modalSer
     hasTimeframe = !vm.searchText
     void load()
   }
-  /** On the phone they hold once they are done. Days that can't be stay there, with what is wrong about them. */
+  /** With impossible days the phone's filter panel stays open and shows what is wrong. */
   function applyFilters() {
     if (!isPossible(filters)) return
     if (vm.panel.isOpen) void vm.panel.show(false)

@@ -9,7 +9,7 @@ export interface MedicalDocument {
   created_at: string
   /** Address of the file. */
   document: string
-  /** Only when the document is asked for by itself. */
+  /** Only in the answer for a single document. */
   shared_with?: { first_name: string, last_name: string, relationship: string, email: string }[]
 }
 /** Times are in UTC. */
@@ -32,7 +32,7 @@ const { APIUrls: { endpoints } } = OV_CONSTANTS
 export class MedicalDocsService {
   constructor(private services: Services) {}
   #one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more)
-  /** For a part of a page or a form, which says so itself when it fails. */
+  /** Failures open no error page, the caller shows them. */
   #part = (path: string, ...more: (string | number)[]) => this.#one(path, ...more).inBackground()
 
   getMedicalDocsOverview = (query: MedicalDocumentQuery = {}) =>

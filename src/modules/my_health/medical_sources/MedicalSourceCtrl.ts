@@ -12,7 +12,7 @@ import type { MedicalSources } from '../connected_health/dodirUPIService'
 
 const { HAPI_CONNECT_SOURCE_MIXPANEL_TEXT, HAPI_DEVICE_TYPE, HAPI_REMOVE_SOURCE_MIXPANEL_TEXT, templateUrls } = OV_CONSTANTS
 
-/** Stays until it is read, whichever page opens meanwhile. */
+/** The dialog stays until the member closes it, even on other pages. */
 function connectionSuccess({ modalService }: Services, { modalInstance: { close, dismiss }, name }: { modalInstance: ModalInstance, name: string }) {
   const vm = reactive({ nonDismissable: true, name, close, dismiss })
   closeWithSession(vm, modalService)
@@ -37,7 +37,7 @@ export function MedicalSourceCtrl(services: Services) {
     return !!(new_added_sources?.length || reconnected_sources?.length) || undefined
   }
 
-  /** Tells of the source that the last connecting has brought. */
+  /** Tracks changes of sources, and tells the member of a new one. */
   function announce(data: Partial<MedicalSources>) {
     const [newSources, reConnectedSources] = [data.new_added_sources ?? [], data.reconnected_sources ?? []]
     const track = (event: string, count: number) => {

@@ -49,13 +49,13 @@ export function AddClinicalDataModalCtrl(services: Services, { defaultOption, fr
   const form = reactive(emptyForm())
   form.vitals[0]!.name = DEFAULT_VITALS[defaultOption as keyof typeof DEFAULT_VITALS] ?? null
 
-  /** Without rows in which nothing stands. */
+  /** The filled-in fields, without empty rows. */
   const content = () => JSON.stringify({
     ...form, vitals: form.vitals.flatMap(({ name, values }) => name ? [[name, values]] : []),
     immunization_dates: form.immunization_dates.flatMap(({ timestamp }) => timestamp ?? []),
   })
   const empty = content()
-  // The fields know neither what was looked up nor what was typed before.
+  // Form fields miss picked providers and a restored form, so compare the content.
   askToLeave(() => content() !== empty, modalInstance)
   const place = `${type} ${location.hash.split('?')[0]}`
   const { [place]: kept, ...others } = waiting.get() ?? {}
@@ -66,9 +66,9 @@ export function AddClinicalDataModalCtrl(services: Services, { defaultOption, fr
     if (physician) form.physicianId = { id: physician.id, heading: physician.user.full_name, isPhysician: true }
   }
 
-  /** Another visit of that day, or another dose, may be there already. */
+  /** After a lost answer, finds the new record among similar ones. */
   const added = additions(() => clinicalSummaryService.getClinicalSummaryOverview({}, true))
-  /** As it was when it went out; the form may change meanwhile. */
+  /** Copy of the form as it was last sent, or `form` itself before that. */
   let sent = form
 
   const vm = reactive({
@@ -84,7 +84,7 @@ export function AddClinicalDataModalCtrl(services: Services, { defaultOption, fr
         ? 'An error occurred while loading immunization choices data.' : 'An error occurred while loading Encounter Type data.'),
     adding: sending((error) => kind!.failure(sent, error), { form: check }),
     lacksPhysician: false,
-    /** Found for what was typed last. */
+    /** Results for the last search text. */
     procedures: undefined as Procedure[] | undefined,
     episodeIsTooEarly: computed((): boolean =>
       !!form.onsetDate && !!form.lastEpisode && moment(form.onsetDate).isAfter(moment(form.lastEpisode), 'day')),
@@ -92,7 +92,7 @@ export function AddClinicalDataModalCtrl(services: Services, { defaultOption, fr
       && (kind?.asksForPhysician !== 'required' || !!form.physicianId)
       && (!isProcedure || !!form.procedure || !!vm.procedures?.some(({ name }) => name === form.procedureName))),
     choosePhysician, searchProcedures, saveData,
-    // What was sent may have arrived, though no answer came.
+    // Any try may have saved the record, even if its answer was lost.
     close: () => modalInstance.dismiss({ apiSuccess: sent !== form }),
   })
 
@@ -131,7 +131,6 @@ export function AddClinicalDataModalCtrl(services: Services, { defaultOption, fr
     })
   }
 
-  /** Why it can't be sent as it is. */
   function missing(): string | undefined {
     if (type === TYPE_OF_MODAL.vitals && !form.vitals.some(({ name }) => name)) return 'At least one vital must be included prior to saving.'
     if (isProcedure && !form.procedure) return 'Procedure name should be selected.'
@@ -155,7 +154,7 @@ export function AddClinicalDataModalCtrl(services: Services, { defaultOption, fr
     })
   }
 
-  /** Doses of some vaccines are kept on a page of their own. */
+  /** Some vaccines have a page of their own, which opens after a moment. */
   let stopRedirect = () => {}
   onScopeDispose(() => stopRedirect())
   watch(() => form.immunization, (chosen) => {
@@ -179,12 +178,12 @@ export function AddClinicalDataModalCtrl(services: Services, { defaultOption, fr
       location.hash = address
     })
   })
-  // A name that was changed is no longer the one that was picked.
+  // Once its name is changed, the picked procedure no longer counts.
   watch(() => form.procedureName, (name) => {
     vm.procedures = vm.adding.failure = undefined
     if (name !== form.procedure?.name) form.procedure = undefined
   })
-  // What was missing, or refused for its dates, may be right now.
+  // The change may have mended what was missing or refused.
   watch(() => [form.onsetDate, form.lastEpisode, form.vitals.some(({ name }) => name)], () => { vm.adding.failure = undefined })
   return vm
 }

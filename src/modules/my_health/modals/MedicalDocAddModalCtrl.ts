@@ -25,12 +25,11 @@ interface Inputs {
   modalInstance: ModalInstance
 }
 
-/** Uploads a document of the member's. */
 export function MedicalDocAddModalCtrl(
   { cameraFactory, commonUtils, medicalDocsService }: Services, { extra_data: { doc_type }, modalInstance }: Inputs,
 ) {
   const form = useForm()
-  /** All that are there already; the page may show some of them. Several can have one name, like the pages of a letter. */
+  /** After a lost answer, finds the new document among all others. Several may share a name, like the pages of a letter. */
   const added = additions(() => medicalDocsService.getMedicalDocsOverview())
   const vm = reactive({
     form,
@@ -45,13 +44,13 @@ export function MedicalDocAddModalCtrl(
     chooseSource: () => cameraFactory.triggerCameraWithDocsSupport(takeFile),
     takeFile, clearFile, saveData,
   })
-  // The form asks for its name.
+  // For the file only: the form itself asks about the name.
   askToLeave(() => !!vm.file, modalInstance)
 
   function faultOf({ name, size }: File) {
     if (!commonUtils.validateMedicalDocFileExtension(name)) return translate('Unsupported file type')
     if (size > MEDICAL_DOC_SIZE_MB * MEGABYTE) return translate('File size should be less than 20MB')
-    // Like a scan that was cut off, or a file that is still in the cloud.
+    // Interrupted scans are empty, and so are files that are still in the cloud.
     if (!size) return translate('This file is empty')
   }
   const newest = latest()

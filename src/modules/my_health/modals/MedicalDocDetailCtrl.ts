@@ -15,12 +15,12 @@ export function MedicalDocDetailCtrl(
   { medicalDocsService, mixPanelService, printerService }: Services, { document, modalInstance }: Inputs,
 ) {
   const vm = reactive({
-    /** The list may be older. */
+    /** The record from the list may be outdated. */
     document: computed((): MedicalDocument => vm.detail.data ?? document),
     mayShare: mayChange('clinicalSummaryAll'),
     detail: loading(() => medicalDocsService.getMedicalDocsDetail(document.id)),
     isPrinting: false,
-    /** Phones have a viewer of their own. */
+    /** Opens the phone's own viewer, outside the app. */
     open: () => openAddress(vm.detail.data!.document, '_system'),
     async print() {
       mixPanelService.trackEvent('Medical Documents', { type: 'print' })

@@ -36,12 +36,12 @@ export function addEditDiagnosisCtrl(services: Services, { memberHLDId, modalIns
   const { $featureFlags, clinicalSummaryService, commonUtils, 'HealthData/HealthDataService': healthData, modalService, myHealthService } = services
   const takesWords = !!$featureFlags.fetchedFeatureFlags.useFHIRHealthData
   let editedId = memberHLDId
-  /** What was sent may have arrived, though no answer came. */
+  /** Any try may have saved the diagnosis, even if its answer was lost. */
   let isSent = false
-  /** Some come back: one of the same name may be there already. */
+  /** After a lost answer, finds the new diagnosis among others of its name. */
   const known = additions(() => clinicalSummaryService.getClinicalSummaryOverview({}, true))
   const check = useForm()
-  /** What was told of each diagnosis, for whoever comes back to it. */
+  /** The form for each chosen diagnosis, in case the member goes back to it. */
   const told = new Map<number, ReturnType<typeof emptyForm>>()
   const problem = () => translateMarkup(
     'An error occurred for add diagnosis. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
@@ -84,7 +84,7 @@ export function addEditDiagnosisCtrl(services: Services, { memberHLDId, modalIns
     save,
     close: () => modalInstance.dismiss({ apiSuccess: isSent }),
   })
-  /** Whoever meant one that has been removed may add it anew. */
+  /** If the diagnosis is gone, the member may add it anew. */
   function searchInstead(error: ApiError) {
     if (error.status !== NOT_FOUND) throw error
     editedId = undefined
@@ -115,7 +115,7 @@ export function addEditDiagnosisCtrl(services: Services, { memberHLDId, modalIns
       commonUtils.showSuccessToast(success)
       modalInstance.close()
     }, {
-      // Each of the two buttons goes on in its own way.
+      // The two buttons go on in different ways, so `action` counts, too.
       about: id, success, entry: [body, action], correct: (added) => myHealthService.updateMemberHLD(added.id, body),
       found: edited ? undefined : () => {
         const age = toDay(body.diagnosis_end_date)!.diff(vm.dates.minDate, 'years')
@@ -137,7 +137,7 @@ export function addEditDiagnosisCtrl(services: Services, { memberHLDId, modalIns
   }
 
   const empty = JSON.stringify(emptyForm())
-  // The fields on the screen know nothing of the step before.
+  // Back at the search, only `told` still has what was typed.
   askToLeave(() => [...told.values()].some((one) => JSON.stringify(one) !== empty), modalInstance)
   backBySteps(() => vm.screen !== ADD, () => { if (!vm.saving.isSending) vm.screen = SEARCH }, modalInstance)
   watch(() => vm.records.data?.detail, (detail) => {

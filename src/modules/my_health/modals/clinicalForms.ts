@@ -18,7 +18,7 @@ import type { ProviderOption } from './health_provider_modal/HealthProviderModal
 const { formats: { defaultDate, filterDateTime }, ISO_DATETIME_FORMAT, vitalFieldUnits } = OV_CONSTANTS
 
 export interface VitalRow { id: number, name: string | null, values: Record<string, number | undefined> }
-/** What members enter, of whatever kind it is. */
+/** The fields of all kinds of records. Each kind uses some. */
 export interface ClinicalDataForm {
   name: string
   text: string
@@ -40,7 +40,7 @@ export interface ClinicalDataForm {
   immunization_dates: { id: number, timestamp?: MomentInput }[]
   timestamp?: MomentInput
   procedureName: string
-  /** Picked for that name. */
+  /** Picked for `procedureName`. */
   procedure?: { id: number, name: string }
 }
 export const emptyForm = (): ClinicalDataForm => ({
@@ -54,7 +54,7 @@ export interface ClinicalKind {
   noun: string
   asksForPhysician?: 'required' | 'optional'
   save: (services: Services, form: ClinicalDataForm) => Promise<unknown>
-  /** What the summary has of the same name and day. One more than before tells that it was saved when the answer is lost. */
+  /** Records in the summary that look like the form. If a try with a lost answer has worked, there is one more than before. */
   alike: (summary: Partial<ClinicalSummarySections>, form: ClinicalDataForm) => unknown[] | undefined
   /** When the server gave no reason. */
   failure: (form: ClinicalDataForm, error: ApiError) => string | Markup
@@ -63,11 +63,11 @@ export interface ClinicalKind {
 const AGAIN = '[[aTag]] Please refresh [[aTagEnd]]. If problem persists, please contact us at [[email]]'
 export const withAgain = (text: string) => translateMarkup(`${text} ${AGAIN}`)
 
-/** What is sent of a day: noon in UTC, which is that day from Honolulu to Tokyo. */
+/** The time to send for a day: noon in UTC, which is the same day from Honolulu to Tokyo. */
 function momentOf(date: MomentInput, isProcedure = false) {
   const noon = moment.utc(moment(date).format(defaultDate)).add(12, 'hours').local()
   const isToday = noon.isSame(moment(), 'day')
-  // It may still be to come, it would make a procedure of today an upcoming one, and further east it is on the next day.
+  // Noon may still be to come, may make a procedure of today an upcoming one, or be on the next day here. Then keep midnight.
   const keepsMidnight = (isToday && (isProcedure || noon.isAfter())) || !noon.isSame(date, 'day')
   return keepsMidnight ? moment(date) : noon
 }
@@ -81,7 +81,7 @@ function vitalsOf({ reportingDate, vitals }: ClinicalDataForm): NewVitals {
 }
 
 const day = (date: MomentInput) => toDay(date)?.format(defaultDate)
-/** The platform may keep a day as an instant, without saying in which zone. */
+/** A day may come back as a time without its zone, so allow some hours more or less. */
 const isNear = (date?: MomentInput, other: MomentInput = moment()) =>
   moment(date).isSame(other, 'day') || Math.abs(moment(date).diff(other, 'hours')) < 15
 

@@ -36,14 +36,14 @@ export function SourcesCtrl(services: Services) {
       return sources
     }),
     connecting: connectingSource(),
-    // The device may be gone from the list by then.
+    // The device may be gone from the list, so network failures are reported here, too.
     deleting: sending(notDeleted, { outcomes: saidHere(notDeleted) }),
     disconnecting: sending(() => translate('This device could not be disconnected. Please try again.')),
     removes: (id: number) => vm.deleting.sends(id) || vm.disconnecting.sends(id),
     sourcesDodirUPIConnect, openSourceDetail, dynosenseLogin,
     deleteSource: (source: HealthDataSource) => void chooseRemoval(source),
   })
-  /** What they measure, too, is read anew. */
+  /** Reloads the sources and their readings. */
   const tellChanged = () => Orvia.broadcast('sourcesChanged')
 
   function sourcesDodirUPIConnect() { void vm.connecting.send(connectSource, tellChanged) }
@@ -70,7 +70,7 @@ export function SourcesCtrl(services: Services) {
       // An upload that goes on would bring back what is removed.
       if (endsUpload) services.iOSHealthService.stopSync()
       await dodirUPIService.deleteSourceData(id, { remove_data, remove_connection })
-      // Nothing else ends what the phone uploads.
+      // Otherwise the phone would go on uploading.
       if (endsUpload) await nativeStorageService.removeAppleHealthPermissionUser()
     }, async () => {
       await commonUtils.openSimpleTextModal('', translate(REMOVED[choice]!), translate('Ok')).result.catch(() => {})
@@ -82,16 +82,16 @@ export function SourcesCtrl(services: Services) {
     return ![connected_sources, dynosense_sources, alternative_sources].some((list) => list?.some((one) => one.id === id)) || undefined
   }
 
-  /** Only the aggregator's own page ends its connections. What the member wanted is completed afterwards. */
+  /** Only the aggregator's own page ends its connections, so open that, then delete the data if the member wants it. */
   function removeAtAggregator({ id }: HealthDataSource, withData: boolean) {
-    /** From now on data are deleted by "Try Again" alone. */
+    /** Once true, a later "Try Again" has to reload the sources itself. */
     let hasEnded = false
     return vm.connecting.send(async () => {
       let { sources } = await connectSource()
       const gone = () => sources?.recently_disconnected_sources ?? []
       if (withData) {
         await vm.deleting.send(async () => {
-          // Only the list tells whether the member has disconnected it there.
+          // Only the list tells whether the member has disconnected the source on that page.
           sources ??= await dodirUPIService.getDodirUPISources()
           if (gone().some((one) => one.id === id)) await dodirUPIService.deleteSourceData(id, { remove_data: true, remove_connection: true })
         }, () => { if (hasEnded) tellChanged() }, { about: id })
@@ -103,7 +103,7 @@ export function SourcesCtrl(services: Services) {
       tellChanged()
     })
   }
-  /** Members hear once of sources that are lost, and what may become of their data. */
+  /** Tells members once of disconnected sources, and asks what becomes of their data. */
   async function announceDisconnected(disconnectedSources: HealthDataSource[]) {
     if (isLossTold.get() || !disconnectedSources.length) return
     isLossTold.set(true)
@@ -120,7 +120,7 @@ export function SourcesCtrl(services: Services) {
     const wantsRemoval = await modalService.open({
       templateUrl: templateUrls.wellnessSourceDetailModal, controller: 'WellnessSourceDetailModalCtrl', resolve: { source, mayRemove },
     }).result.catch(() => false)
-    // The question also goes with the page when another one opens.
+    // The question also closes when another page opens.
     if (wantsRemoval && !await chooseRemoval(source) && !router.globals.transition) void openSourceDetail(source)
   }
   function dynosenseLogin() {

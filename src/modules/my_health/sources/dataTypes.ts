@@ -2,7 +2,6 @@ import { translate } from '@/core/texts/texts'
 import { toTitleCase } from '@/shared/filters/toTitleCase'
 import type { HealthDataSource } from '../connected_health/wellness'
 
-/** What a source delivers, in words. */
 export const dataTypes = ({ source: { wellness_types } }: HealthDataSource) => (wellness_types ?? [])
   // "BMI" stays as it is.
   .map((type) => translate(type === type.toUpperCase() ? type : toTitleCase(type.replaceAll('-', ' ')))).join(', ')

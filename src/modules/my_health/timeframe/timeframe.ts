@@ -4,7 +4,7 @@ import { endOfDay, fromUTC, toDay } from '@/core/texts/days'
 import moment from '@/core/texts/moment'
 import { getDateConfig } from '@/shared/commonUtils/dates/getDateConfig'
 
-/** For dates in the member's life so far. */
+/** Date picker options from the member's birth until today. */
 export function memberDates() {
   const born = Orvia.services.appStorage.get<UserInfo>('user_info')?.date_of_birth
   return getDateConfig({ ...born && { minDate: born }, maxDate: moment() })
@@ -20,11 +20,11 @@ export function endsBeforeStart(timeframe: Timeframe): boolean {
   return !!start && !!end && end.isBefore(start)
 }
 
-/** Whether a list can be limited to it: to days in their order, of which none is still to come. */
+/** Whether a list can be limited to it: the days are in order, and none is in the future. */
 export const isPossible = (timeframe: Timeframe): boolean =>
   !endsBeforeStart(timeframe) && !limits(timeframe).some((day) => day?.isAfter(moment().endOf('day')))
 
-/** Whether a record's day lies within, as lists show it. */
+/** Whether a record's day, in local time, lies within the timeframe. */
 export function isWithin(date: string, timeframe: Timeframe): boolean {
   const [start, end] = limits(timeframe)
   const day = fromUTC(date)

@@ -8,7 +8,6 @@ import { offeredPortal } from './offeredPortal'
 
 const { INTRO_COMPLETED, NOT_STARTED } = OV_CONSTANTS.ONBOARDING_STEPS
 
-/** Greets a new member. */
 export function IntroductionCtrl(services: Services, { params }: ScreenInputs) {
   const { appStorage, commonUtils, dynamicSettingsService, myChartUtils, onboardingService } = services
   function getStarted() {

@@ -10,7 +10,7 @@ import { whileHere } from '@/core/whileHere'
 import type { OnboardingTodo } from '../onboardingService'
 
 const { ONBOARDING_STEPS: { INTRO_COMPLETED, NOT_STARTED, TO_DO_LIST_CHECKED }, ONBOARDING_TODOS } = OV_CONSTANTS
-/** The list of medicines would open first, and the dialog only over it. */
+/** The platform's path would open the list of medicines first, and the dialog over it. */
 const SHORTER_WAYS: Record<string, string | undefined> = {
   '/medications-pharmacies/prescriptions/?isAddNewMedicationModal': '/add-medication/',
 }
@@ -23,10 +23,10 @@ export function OnboardingTodoListCtrl(services: Services, { params }: ScreenInp
   async function load() {
     const [{ incomplete_task: todos }, settings] = await here(Promise.all([
       onboardingService.getTodosList({ onboarding_flow: true }),
-      // They only tell whether there are points.
+      // Settings only tell whether there are points.
       dynamicSettingsService.memberDynamicSettings().catch(() => undefined),
     ]))
-    // Nothing is left to greet the member for.
+    // Without to-dos this page is skipped.
     if (!todos.length) skip([NOT_STARTED, INTRO_COMPLETED])
     const { points_permission, rewards_permission } = settings?.member_permissions?.reward_system_permission ?? {}
     return { todos, hasPoints: !!points_permission, hasRewards: !!rewards_permission }
@@ -38,7 +38,7 @@ export function OnboardingTodoListCtrl(services: Services, { params }: ScreenInp
     sendQuietly(onboardingService.updateOnboardingStep(TO_DO_LIST_CHECKED))
   }
 
-  /** A few have no screen; they wait among the to-dos of the dashboard. */
+  /** To-dos without a screen only wait on the dashboard. */
   function open({ internal_action_url: url, points, title }: OnboardingTodo) {
     markSeen()
     if (!url) return
@@ -60,7 +60,7 @@ export function OnboardingTodoListCtrl(services: Services, { params }: ScreenInp
 }
 export type OnboardingTodoListCtrl = ReturnType<typeof OnboardingTodoListCtrl>
 
-/** Some flows encode them twice; a mere way back holds none. */
+/** Parameters of the next page. Some flows encode them twice, and a way back holds none. */
 function nextParams(encoded: unknown): RouteParams {
   const { decodeParams } = Orvia.services.commonUtils
   const { back, ...wanted } = decodeParams(encoded)

@@ -8,7 +8,7 @@ import { forgetReading } from '../closing/reading'
 import { stillAsked } from '../wizard/stillAsked'
 import type { Wizard } from '../wizard/useWizard'
 
-/** Registration signs the new member in and says what is still asked of them. */
+/** The answer to a registration: a session, and what the member is still asked. */
 export interface NewAccount extends LoginResponse {
   display_commitment_form?: boolean
   display_share_data_with_client_toggle?: boolean
@@ -17,7 +17,7 @@ export interface NewAccount extends LoginResponse {
 }
 
 const { BROOKHALE } = OV_CONSTANTS.THEME_NAME
-/** The last step of every flow. */
+/** `stepId` of the policies, the last step of every flow. */
 const POLICIES = 3
 const forSession = { expires: OV_CONSTANTS.numericConstants.SESSION_COOKIE_AGE, expirationUnit: 'seconds' as const }
 
@@ -61,7 +61,6 @@ export async function accountCreated(wizard: Wizard, account: NewAccount): Promi
   if (hasPortal && portal) offeredPortal.set(portal)
   forgetReading()
   const asked = {
-    // Only Brookhale has such a form.
     display_commitment_form: !!account.display_commitment_form && Orvia.services.commonUtils.getCurrentTheme() === BROOKHALE,
     display_share_data_with_client_toggle: !!account.display_share_data_with_client_toggle, isMyChartEnabled: !!hasPortal,
     isSSOFlow: wizard.isSSOFlow, wanted: wizard.wanted,
@@ -75,9 +74,9 @@ export async function accountCreated(wizard: Wizard, account: NewAccount): Promi
     await wizard.ask(() => uploadPhoto(image.file!), undefined,
       () => translate('An error occurred while updating image. Please try again later.'))
   }
-  // The registration goes on without the photo, and says so.
+  // `open` would clear the message that the photo wasn't uploaded.
   const { failure } = wizard.asking
-  // Whatever else a flow may ask for, its policies come next.
+  // Skips what the flow would ask before the policies.
   wizard.open(wizard.pages.findIndex(({ stepId }) => stepId === POLICIES))
   wizard.asking.failure = failure
   void drawUpJourney()
@@ -85,7 +84,6 @@ export async function accountCreated(wizard: Wizard, account: NewAccount): Promi
 
 declare module '@/core/orvia' {
   interface AppEvents {
-    /** The health journey is being drawn up. */
     loadingJourneys: [isLoading: boolean]
   }
 }

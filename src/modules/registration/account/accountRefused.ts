@@ -34,13 +34,13 @@ const addressOf = ({ address_line_1, address_line_2, city, state, zipcode }: Par
 function pagesFor(refusal: Partial<AccountRefusal>, { noAccessCodeRegistrationFlow, pages }: Wizard): PageName[] | undefined {
   const isAbout = (fields: string[]) => fields.some((field) => refusal.user?.[field])
   if (isAbout(ACCOUNT_FIELDS)) return ['createAccount', 'createAccountPrefilled']
-  // Where the client looks for people, their ZIP code stands beside their name.
+  // Without an access code, the ZIP code is asked on the page with the name.
   const isAboutPerson = isAbout(PERSONAL_FIELDS) || (!!refusal.zipcode && noAccessCodeRegistrationFlow)
   if (!isAboutPerson && !Object.values(addressOf(refusal)).some(Boolean)) return
   return !isAboutPerson && placeOf(pages, 'addPersonalInfo2') >= 0 ? ['addPersonalInfo2'] : ['addPersonalInfo', 'addPersonalInfoFull']
 }
 
-/** Leads back to what has to change, and says there what is wrong. */
+/** Opens the page with the refused fields, and shows the reasons there. */
 export function accountRefused(wizard: Wizard, { response, status }: ApiError, isFromCodePage: boolean): string | void {
   const refusal = (response?.data ?? {}) as Partial<AccountRefusal>
   if (status === settings.FORBIDDEN_CODE && refusal.detail) return refusal.detail

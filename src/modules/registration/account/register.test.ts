@@ -12,7 +12,7 @@ test('an account whose answer was lost is found on any page, and tells what has 
   const { accountsService, profileService } = Orvia.services
   const cut = new ApiError(0, { status: 0, data: undefined, config: { url: '', method: 'POST', params: {} } })
   vi.spyOn(profileService, 'register').mockRejectedValue(cut)
-  // The second time it wants a code first, which registration can't ask for.
+  // The second sign-in wants a one-time code, which registration can't ask for.
   vi.spyOn(accountsService, 'login').mockRejectedValueOnce(cut).mockResolvedValue({ two_factor_auth_type: 'auth_choice' } as never)
   const notices = vi.spyOn(Orvia.rootScope.notification, 'next')
   const wizard = Object.assign(useWizard({}), pagesOf('accessCode'))

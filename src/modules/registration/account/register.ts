@@ -15,7 +15,7 @@ import { registrationRequest } from './registrationRequest'
 
 type NewAccountRequest = Awaited<ReturnType<typeof registrationRequest>>
 
-/** When the answer is lost there may be an account all the same: then its password opens it. */
+/** After a lost answer the account may exist all the same. Then signing in works. */
 async function findAccount(email: string, password: string): Promise<NewAccount | undefined> {
   try {
     return await Orvia.services.accountsService.login({ username: email, password: await sealed(password) })
@@ -26,17 +26,16 @@ async function findAccount(email: string, password: string): Promise<NewAccount 
 }
 
 const created = () => translate('Your account has been created. You can log in now.')
-/** The platform wants a second step first. */
+/** For accounts that need a second step, which only sign-in has. */
 function signInNow(wizard: Wizard) {
   showSuccessToast(created())
   leaveForSignIn(wizard)
 }
 
-/** Makes the account from all that the member has filled in. */
 export async function createAccount(
   wizard: Wizard, send: (request: NewAccountRequest) => Promise<NewAccount>, isFromCodePage = false,
 ) {
-  // The form may change before somebody looks for the account.
+  // `findAccount` needs this password, even if the form changes meanwhile.
   const { password } = wizard.forms.registrationForm
   const request = await registrationRequest(wizard)
   inBrowser(OV_CONSTANTS.APP_STORAGE_KEYS.REGISTRATION_DATA).remove()

@@ -7,12 +7,11 @@ import type { Wizard } from '../wizard/useWizard'
 export const employeeId = ({ employeeIdRegistration, forms }: Wizard) =>
   employeeIdRegistration && forms.employeeID ? { employee_id: forms.employeeID } : {}
 
-/** As the platform knows it. */
+/** In capitals, as the platform knows it. */
 export const accessCode = ({ forms }: Wizard) => forms.accessCodeForm.code.toUpperCase()
 
 const international = (phone: string) => phone.startsWith('+') ? phone : `+1${phone}`
 
-/** The body that makes an account. */
 export async function registrationRequest(wizard: Wizard) {
   const { $crypto, commonUtils } = Orvia.services
   const { addressInfoForm: address, personalInfoForm: person, registrationForm: account } = wizard.forms
@@ -29,7 +28,7 @@ export async function registrationRequest(wizard: Wizard) {
     },
     address_line_1: address.address1.trim(), address_line_2: address.address2.trim(), city: address.city.trim(),
     state: address.state, zipcode: (isVerified ? person.zipCode : address.zipCode || person.zipCode).trim(),
-    // Without an access code nothing else says whose member this will be.
+    // Without an access code only the slug names the client.
     ...(isVerified || !code && clientSlug) && { client_slug: clientSlug },
     ...code && { company_code: code },
   }

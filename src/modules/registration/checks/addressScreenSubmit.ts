@@ -2,7 +2,7 @@ import { Orvia } from '@/core/orvia'
 import { register } from '../account/register'
 import type { Wizard } from '../wizard/useWizard'
 
-/** The address ends what some flows ask for. In others it is checked, and the account comes later. */
+/** Creates the account, if the flow asks nothing more. Otherwise checks the address and goes on. */
 export async function addressScreenSubmit(wizard: Wizard): Promise<void> {
   if (wizard.mastercard_idp || !wizard.noAccessCodeRegistrationFlow) return register(wizard)
   if (wizard.inviteToken) return wizard.changePage()

@@ -10,7 +10,7 @@ const { EMAIl_TFA_STATUS, TWILIO_NUMBER, TWILIO_STATUS_MAPPING } = OV_CONSTANTS
 type Channel = 'phone' | 'email'
 interface SentCode { uid: string, validation_token: string, status: string }
 
-/** A link that writes the text message; the phones disagree on how. */
+/** Link that opens a ready text message. Android and iOS differ in its format. */
 function startMessageLink() {
   const { deviceService } = Orvia.services
   const body = !deviceService.isMobileApp ? '' : Orvia.rootScope.IS_ANDROID ? '?body=START' : '&body=START'
@@ -28,7 +28,7 @@ function notSent({ found: { hasOtherContact } }: Wizard, channel: Channel) {
     : 'We were unable to send you a confirmation code. Please check the primary number above. If incorrect, go back to the \'Create Account\' screen and enter the correct number.')
 }
 
-/** What keeps the message from the member's phone, if anything does. */
+/** The reason why the phone gets no text messages, if the platform names one. */
 function heldBack(status?: string): string | Markup | undefined {
   if (status === TWILIO_STATUS_MAPPING.DND_FROM_PROVIDER) {
     return translate('Your primary number is restricted from receiving SMS messages by your carrier.')
@@ -41,7 +41,6 @@ function heldBack(status?: string): string | Markup | undefined {
   }
 }
 
-/** Sends the one-time code to the phone or by e-mail. */
 export function generateOTP(wizard: Wizard, channel: Channel) {
   const form = wizard.forms.securityVerificationForm
   // The next page says that there were too many attempts.
@@ -50,7 +49,7 @@ export function generateOTP(wizard: Wizard, channel: Channel) {
   wizard.showChatOnTFAGenerate = false
 
   return wizard.ask(
-    // Whatever keeps the code from being sent, the other way may be open.
+    // After a failure members can still try the other channel.
     () => Orvia.services.profileService.twoFactorGenerationRegistration<SentCode>({ [channel]: wizard.codeTo[channel] })
       .catch(() => undefined),
     (sent) => {

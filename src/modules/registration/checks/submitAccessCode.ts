@@ -38,7 +38,7 @@ async function checkCode(wizard: Wizard) {
   const answer = await Orvia.services.accountAccessService.verifyRegistrationCode({ registration_code: code })
   const details = (answer as { details?: RegistrationCodeDetails } | null)?.details
   const { filledInFor } = wizard
-  // What one code has told of a person doesn't hold for the next.
+  // Data that one code has filled in is cleared for the next.
   if (filledInFor.person !== code && (details || filledInFor.isPersonKnown)) {
     fillIn(wizard, details ?? {})
     filledInFor.isPersonKnown = !!details
@@ -48,7 +48,7 @@ async function checkCode(wizard: Wizard) {
 
 export const submitAccessCode = (wizard: Wizard) => wizard.ask(() => checkCode(wizard), () => wizard.changePage())
 
-/** An invitation to Kinfold opens the registration like a code. One that is no good is forgotten without a word. */
+/** Takes a Kinfold invitation as the access code. An invalid one is ignored. */
 export async function checkInvitation(wizard: Wizard, token: string): Promise<boolean> {
   const { accessCodeForm } = wizard.forms
   wizard.inviteToken = token

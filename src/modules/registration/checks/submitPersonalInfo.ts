@@ -54,12 +54,12 @@ function fillInAddress({ forms: { addressInfoForm, personalInfoForm }, noAccessC
   Object.assign(addressInfoForm, {
     address1: answer.address_line_1 ?? '', address2: answer.address_line_2 ?? '', city: answer.city ?? '',
     state: answer.state,
-    // Without an access code the member has typed it already, and no later page shows it.
+    // Without an access code the ZIP code was typed on this page, and no later one shows it.
     zipCode: noAccessCodeRegistrationFlow ? personalInfoForm.zipCode : answer.zipcode ?? '',
   })
 }
 
-/** City and state, as far as they are known. Nothing: the client's members don't live there. */
+/** City and state of the ZIP code, as far as known. Undefined outside the client's service area. */
 async function lookUpZipCode(
   { forms: { personalInfoForm: { zipCode } }, inviteToken, serviceArea, stateOptions }: Wizard,
 ): Promise<Pick<SignupCheckResult, 'city' | 'state'> | undefined> {
@@ -71,11 +71,11 @@ async function lookUpZipCode(
       commonUtils.captureException(`Google geocode API returned empty response for zipcode ${zipCode}`)
       return {}
     }
-    // A territory may lack in the list.
+    // The list may lack territories.
     const state = stateOptions.find(({ value }) => place.state && value === place.state.value)?.value
     return !inviteToken && serviceArea && !state ? undefined : { city: place.city, state }
   } catch {
-    // The member fills them in.
+    // The member fills in city and state.
     return {}
   }
 }
@@ -88,7 +88,7 @@ function refused(wizard: Wizard, error: ApiError) {
   trackEmployee('match-failed')
   const isAsked = !!wizard.form.fields.employee_id
   if (isAsked) wizard.fieldRefusals.employee_id = employee_id_failed
-  // The platform may look for an ID that this page hasn't asked for.
+  // The platform may refuse an employee ID that this page doesn't ask for.
   const toTell = isAsked ? others : { ...others, employee_id_failed }
   if (Object.keys(toTell).length) return wizard.refuse(toTell)
 }
@@ -100,19 +100,19 @@ async function checkPerson(wizard: Wizard) {
   const answer = await (asksForData ? profileService.verifySignupAllowed : profileService.companyCodeCheck)<
     SignupCheckResult | null>(personOf(wizard)) ?? {}
   keep(wizard, answer)
-  // An access code is the client's own word, and so is an address.
+  // With an access code, or if the client knows the address, the ZIP code isn't looked up.
   const isPlaceKnown = !asksForData || wizard.found.isListed || (isVelmont && !mastercard_idp)
   const lookedUp = isPlaceKnown ? {} : await lookUpZipCode(wizard)
   if (!lookedUp) return false
-  // Whoever corrects their name may be somebody the client knows.
+  // With a corrected name the client may know the person, and another address.
   const place = [accessCode(wizard), zipCode, answer.address_line_1, answer.city, answer.state].join()
-  // The identity service has given an address that the member is just confirming.
+  // In the identity flow the address comes from the identity service.
   if (!mastercard_idp && filledInFor.address !== place) fillInAddress(wizard, { ...answer, ...lookedUp })
   filledInFor.address = place
   return true
 }
 
-/** Nothing else is asked of whoever may simply join. As somebody the client knows, nobody gets in without a proof. */
+/** Registers people whom the client accepts without knowing them. Those it knows have to prove who they are. */
 function registerOrProve(wizard: Wizard) {
   const { asksForSsn, hasOtherContact } = wizard.found
   return isWelcome(wizard) && !asksForSsn && !hasOtherContact ? register(wizard) : askForProof(wizard)

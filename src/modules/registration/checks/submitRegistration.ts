@@ -11,10 +11,10 @@ const BLOCKED = 'You have exceeded the maximum number of registration attempts w
 
 export const withoutBlanks = (phone: string) => phone.replace(/\s/g, '')
 
-/** Whoever the client lets in without having to know them. */
+/** Whether the client accepts people it doesn't know. */
 export const isWelcome = ({ found, inviteToken }: Wizard) => found.isLimited || found.isOpen || !!inviteToken
 
-/** Once the platform has looked for the person: where the one-time code will go, and which page comes next. */
+/** After the check of the person: sets where the one-time code goes, and opens the next page. */
 export function askForProof(wizard: Wizard): void {
   const { found, forms: { registrationForm: { email, phone } }, isVelmont } = wizard
   const { hideInitialDigitsPhoneNumber } = Orvia.services.commonUtils
@@ -48,6 +48,6 @@ export function submitRegistration(wizard: Wizard) {
   const { email, phone } = wizard.forms.registrationForm
   return wizard.ask(
     () => Orvia.services.profileService.validateEmailPhoneRegistrationCode({ phone: withoutBlanks(phone), email }),
-    // The other flows have yet to look for the person, or have an access code in place of a proof.
+    // Other flows check the person later, or need no proof thanks to an access code.
     () => wizard.flow === 'dataValidation' ? askForProof(wizard) : wizard.changePage(), (error) => refused(wizard, error))
 }

@@ -21,7 +21,7 @@ test('only an answer of the platform counts as a wrong number', async () => {
   await verifySecurityCode(wizard)
   expect(verify).toHaveBeenCalledTimes(11)
 
-  // What was wrong may have been the birth date.
+  // Another birth date makes it another person.
   wizard.forms.personalInfoForm.birthDate = dateOf('1980-05-15')
   await countAttempts(wizard)
   expect([wizard.invalidSSN, wizard.forms.ssnVerificationForm.unsuccessfulAttempts]).toEqual([false, 0])

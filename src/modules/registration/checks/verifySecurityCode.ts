@@ -6,7 +6,7 @@ import type { Wizard } from '../wizard/useWizard'
 
 const { SERVER_ERROR } = OV_CONSTANTS.settings
 
-/** Counts a person's failed attempts on this device, whoever tries. Nobody can read from it who that was. */
+/** Counter of a person's failed attempts on this device. Its key is a hash, which doesn't tell who it is. */
 async function attemptsOf({ found, forms: { personalInfoForm: person } }: Wizard) {
   const identity = [
     found.clientSlug, person.firstName, person.middleName, person.lastName, person.gender, person.zipCode,
@@ -15,7 +15,7 @@ async function attemptsOf({ found, forms: { personalInfoForm: person } }: Wizard
   return inBrowser<number>(`identity_check-${await Orvia.services.$crypto.hash(identity)}`, 'device')
 }
 
-/** Whoever corrects what they have told of themselves is another person, with attempts of their own. */
+/** Reads the counter anew: after a correction of name or birth date it is another person's. */
 export async function countAttempts(wizard: Wizard) {
   const attempts = await attemptsOf(wizard)
   wizard.forms.ssnVerificationForm.unsuccessfulAttempts = attempts.get() ?? 0
@@ -39,7 +39,7 @@ export async function verifySecurityCode(wizard: Wizard) {
     attempts.remove()
     wizard.changePage()
   }, (error) => {
-    // Then nobody has looked at the number.
+    // After a server error the number wasn't checked.
     if (error.status >= SERVER_ERROR) return wizard.refuse({})
     wizard.invalidSSN = true
     attempts.set(++form.unsuccessfulAttempts)

@@ -11,7 +11,7 @@ const [, , , , FORMAT] = OV_CONSTANTS.dateFormats
 
 export function populateCommitmentForm(wizard: Wizard) {
   const { commitmentForm, personalInfoForm: { firstName, lastName, birthDate } } = wizard.forms
-  // After a reload only the session knows who signs.
+  // After a reload only the session has the name.
   const user = Orvia.services.appStorage.get<UserInfo>('user_info')
   Object.assign(commitmentForm, {
     firstName: firstName || user?.first_name, lastName: lastName || user?.last_name,
@@ -20,7 +20,7 @@ export function populateCommitmentForm(wizard: Wizard) {
   wizard.changePage()
 }
 
-/** The choice about the data comes next, when it is asked for. */
+/** Goes on to the data sharing choice, if the client asks for it. */
 export function skipAuth(wizard: Wizard) {
   if (wizard.display_share_data_with_client_toggle) wizard.openPage('opt-out')
   else allDone(wizard)

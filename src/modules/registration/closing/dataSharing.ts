@@ -4,7 +4,7 @@ import type { Wizard } from '../wizard/useWizard'
 import { allDone } from './allDone'
 import { enableTouchId } from './enableTouchId'
 
-/** Ticking the box first asks whether the member knows what it means. */
+/** Ticking the Touch ID box first opens its terms and a confirmation. */
 export async function setupTouchIdFlag(wizard: Wizard) {
   if (!wizard.isTouchIdEnabled) return
   const { commonUtils, secureStorageService } = Orvia.services
@@ -16,7 +16,7 @@ export async function setupTouchIdFlag(wizard: Wizard) {
   }
 }
 
-/** Tells the client's choice: whether it may see the member's data. */
+/** Saves whether the client may see the member's data. */
 export function submitDataSharingWithClient(wizard: Wizard, isCancelled = false) {
   const isShared = !isCancelled && wizard.isDataSharedWithClient
   return wizard.ask(() => enableTouchId(wizard), (isEnabled) => isEnabled && wizard.ask(

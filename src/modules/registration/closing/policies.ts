@@ -51,7 +51,7 @@ export function keepTicks({ termsOfServiceForm }: Wizard): void {
   keepReading('termsOfServiceForm', termsOfServiceForm)
 }
 
-/** After a reload only the other set of terms is left to be accepted. */
+/** After a reload only terms that aren't accepted yet show again. */
 function rememberAcceptance(isForClient: boolean) {
   const { appStorage } = Orvia.services
   const accepted = isForClient ? { accepted_client_terms: true } : { accepted_terms: true }
@@ -61,7 +61,7 @@ function rememberAcceptance(isForClient: boolean) {
 }
 
 export async function submitTOSAccepted(wizard: Wizard, isForClient = false, eventPrefix?: string): Promise<void> {
-  // The address outlives the session. After signing in the member is back here, with all that was ticked.
+  // The session may have run out. After signing in the member is back here, with all boxes still ticked.
   if (!Orvia.services.appStorage.get('auth_token')) return leaveForSignIn(wizard)
   if (eventPrefix && !isVelmont()) Orvia.services.mixPanelService.trackEvent(`${eventPrefix}Clicked Next`)
   const own = isForClient ? 'clientTosAccepted' : 'orviaTosAccepted'
@@ -74,13 +74,13 @@ export async function submitTOSAccepted(wizard: Wizard, isForClient = false, eve
     if (status !== OV_CONSTANTS.settings.BAD_REQUEST) {
       return translate('There was an error with accepting Terms and Conditions. Please contact technical support.')
     }
-    // The platform refuses what it has already. On the next page its words would say nothing.
+    // The terms are accepted already, so this is no error for the member.
     rememberAcceptance(isForClient)
     goOn()
   })
 }
 
-/** The client may ask for a signature, or whether it may see the member's data. */
+/** Opens the client's form to sign or its data sharing choice, if it has them. */
 export function display_opt_out_screens(wizard: Wizard): void {
   if (wizard.display_commitment_form) wizard.openPage('auth-step')
   else if (wizard.display_share_data_with_client_toggle) wizard.openPage('opt-out')

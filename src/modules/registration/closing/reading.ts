@@ -6,7 +6,7 @@ import type { TermsOfServiceForm } from '../wizard/forms'
 /** How far the policies have been read, and what is ticked in them. */
 interface Reading { privacyStep: number, termsOfServiceForm: TermsOfServiceForm }
 belongTo('visitor', 'privacyStep', 'termsOfServiceForm')
-/** Both outlive a session that runs out. Whoever signs in next may be another member, who has read and ticked nothing yet. */
+/** Whose progress this is. It outlives the session, but doesn't count for another member who signs in next. */
 const reader = inBrowser<string>('policies_reader', 'visitor')
 const signedIn = () => Orvia.services.appStorage.get<UserInfo>('user_info')?.uuid
 

@@ -2,7 +2,6 @@ import { isVelmont } from '@/core/edition'
 import { Orvia } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
 
-/** Answers to what members ask themselves while they fill in the forms. */
 const answers = {
   privacyPriority: () => ({
     icon: 'icon-lock',

@@ -4,7 +4,6 @@ import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import type { Wizard } from '../wizard/useWizard'
 
-/** What is wrong with a date of birth, if anything. */
 export function birthDateProblem(date: Moment | undefined, ageOfConsent: number): string | undefined {
   if (!date) return undefined
   if (date.isAfter(moment())) return translate('Oops! Birth date cannot be a future date.')
@@ -19,7 +18,7 @@ export function birthDateProblem(date: Moment | undefined, ageOfConsent: number)
 export const hasWrongBirthDate = ({ ageOfConsent, forms }: Wizard): boolean =>
   !!birthDateProblem(forms.personalInfoForm.birthDate as Moment | undefined, ageOfConsent)
 
-/** Leads back to a date that can't be; the field itself tells why. */
+/** Focuses a wrong date, whose field shows the reason. */
 export function isBirthDateRight(wizard: Wizard): boolean {
   const isRight = !hasWrongBirthDate(wizard)
   if (!isRight) wizard.form.fields.date_of_birth?.element()?.focus()

@@ -8,12 +8,12 @@ import type { VerifiedIdentity, Wizard } from '../wizard/useWizard'
 const UNKNOWN_GENDER = 'U'
 const iso = (date?: Moment) => date?.format(OV_CONSTANTS.ISO_DATE_FORMAT) ?? ''
 
-/** The identity service keeps its own record; whether it hears of us changes nothing here. */
+/** Reports to the identity service, whose failures don't matter here. */
 function send(record: object) {
   Orvia.services.profileService.saveUserData({ client_name: configConstant.APP_THEME, ...record }).catch(() => {})
 }
 
-/** What the identity service knows need not be typed. */
+/** Fills in the forms with what the identity service knows. */
 export function updateFormData(wizard: Wizard, identity: VerifiedIdentity): void {
   wizard.userIdentity = identity
   const { addressInfoForm, personalInfoForm, registrationForm } = wizard.forms
@@ -51,7 +51,6 @@ export function saveAbandonedRegData({ forms, userIdentity: identity }: Wizard):
   })
 }
 
-/** The next try starts afresh. */
 export function clearPersonalInfo(wizard: Wizard): void {
   const { addressInfoForm, personalInfoForm, registrationForm } = wizard.forms
   wizard.userIdentity = undefined

@@ -38,7 +38,7 @@ export function useIdentityCheck(params: RegistrationParams) {
     /** A refusal counts like a wrong answer; network failures say nothing about the person. */
     asking: sending(refused, { mayRepeat: true }),
     isWrong: false,
-    /** Of the number, or of the code that was sent to it. */
+    /** Failed tries with the phone number, or with the code sent to it. */
     attempts: 0,
     needsNewCode: false,
     isPhoneProven: false,
@@ -54,13 +54,13 @@ export function useIdentityCheck(params: RegistrationParams) {
     backToRegistration()
   }
 
-  /** Whoever can't be identified fills in everything. */
+  /** Opens the page on which members fill in everything themselves. */
   function giveUp() {
     currentPage.set(PERSONAL_PAGE)
     backToRegistration()
   }
 
-  /** What is wrong with the service isn't wrong with the number or the code, but nobody has to try for ever. */
+  /** A server error isn't shown as a wrong number or code, but counts as a try, so that nobody tries for ever. */
   function refused({ status }: ApiError) {
     const isWrong = status < SERVER_ERROR && !vm.isPhoneProven
     countAttempt(isWrong)
@@ -74,7 +74,7 @@ export function useIdentityCheck(params: RegistrationParams) {
     else giveUp()
   }
 
-  /** This one is no good any more. The number is asked for again, as it may have been the wrong one. */
+  /** Drops the invalid code, and asks for the phone number again, which may have been wrong. */
   function askForNewCode() {
     Object.assign(vm, { otpId: undefined, oneTimePasscode: '', attempts: 0, isWrong: false, needsNewCode: true, form: useForm() })
   }
@@ -105,7 +105,7 @@ export function useIdentityCheck(params: RegistrationParams) {
     })
   }
 
-  /** The code proves the phone alone; who it belongs to is known to the identity service. */
+  /** Looks up who owns the phone: the code only proves that the member has it. */
   function findPerson() {
     const { otpId, person } = vm
     return vm.asking.send(() => profileService.getUserIdentities<VerifiedIdentity[]>(

@@ -1,6 +1,6 @@
 import { inBrowser } from '@/core/storage/stored'
 
-/** Where the registration stands that leads over the identity service: a place in the flow. */
+/** Index of the current page in the identity flow. */
 export const currentPage = inBrowser<number>('currPageId', 'visitor')
-/** The visitor has come back from that service by its way back. */
+/** Set when the visitor leaves the identity check by its "Back". */
 export const steppedBack = inBrowser<boolean>('isBack', 'visitor')

@@ -11,12 +11,11 @@ interface Entry {
   /** The step of the list that the page belongs to. */
   stepId?: number
   heading?: string
-  /** Text of the page's main button. */
   submitButtonText?: string
-  /** A picture opens the page, and the edition's field makes room for it. */
+  /** The page begins with a picture, which replaces the logo on phones. */
   hideLogo?: boolean
   backDisabled?: boolean
-  /** A view of its own, without our heading and way back. */
+  /** The identity service's view, without our heading and "Back". */
   isComingFromMFE?: boolean
 }
 export interface RegistrationPage extends Entry { id: number }
@@ -25,7 +24,7 @@ export interface RegistrationStep { stepTitle: string, stepDetails: string }
 export type Flow = 'accessCode' | 'dataValidation' | 'contactFirst' | 'identityAssist'
 
 const START = 'Let\'s Get Started'
-/** In analytics it has always begun with a blank. */
+/** The blank at the start is part of the name in analytics. */
 const POLICIES_HEADING = ' Policies & Security'
 
 const account: RegistrationStep = {
@@ -41,7 +40,7 @@ const policies: RegistrationStep = {
   stepDetails: 'We’ll walk you through a general overview, and we encourage you to read the full privacy policy and terms of service.',
 }
 
-/** Whom the client knows proves who they are: by digits of the social security number, and by a one-time code. */
+/** People whom the client knows prove who they are by digits of the social security number and a one-time code. */
 const proofPages: Entry[] = [
   { name: 'ssnVerification', heading: 'Verify ID' }, { name: 'verifyId', heading: 'Verify ID' }, { name: 'securityVerification' },
 ]
@@ -111,7 +110,7 @@ const FLOWS: Record<Flow, { steps: RegistrationStep[], pages: Entry[] }> = {
 
 const LINKS_ONLY = 'We’ll walk you through a general overview, and provide links so you can read the applicable terms of service and policies.'
 
-/** Pages and steps of a flow. Two of them are worded for Larkfield's members, who accept two sets of terms. */
+/** Pages and steps of a flow. Larkfield's members accept two sets of terms, so two flows word that step differently. */
 export function pagesOf(flow: Flow, isLarkfield = false) {
   const { pages, steps } = FLOWS[flow]
   const hasOwnWords = isLarkfield && ['dataValidation', 'identityAssist'].includes(flow)

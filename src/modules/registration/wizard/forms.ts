@@ -10,7 +10,7 @@ export type RegistrationParams = Partial<Record<
   | 'first_name' | 'last_name' | 'date_of_birth' | 'gender' | 'email' | 'phone'
   | 'address_1' | 'address_2' | 'city' | 'zipcode' | 'state' | 'userData' | 'isSSOFlow' | 'isKnown' | 'currentlang', string>> & { identity?: VerifiedIdentity }
 
-/** What goes along to the identity service and back. Who the person is stands in no address. */
+/** Parameters that go to the identity check and back. Personal data stays out of addresses. */
 export const onTheWay = ({ currentlang, isKnown, isSSOFlow, next, next_param, params }: RegistrationParams) =>
   ({ currentlang, isKnown, isSSOFlow, next, next_param, params })
 

@@ -8,7 +8,7 @@ import { createEvent } from './tracking'
 import type { Wizard } from './useWizard'
 import { wayBack } from './wayBack'
 
-/** Back to whoever opened the registration. */
+/** Leads back to the page that opened the registration. */
 export function cancelRegistration(_: Wizard): void {
   currentPage.remove()
   void leadBack('login')
@@ -20,7 +20,7 @@ const SECTIONS = {
 } as const
 const POLICY_SECTIONS = [undefined, 'UNDERSTAND_TERMS', 'TERMS_OF_SERVICE', 'COLLECT_DATA'] as const
 
-/** The identity service hears of members who change their mind. */
+/** Tells the identity service that a member turns back. */
 function leaveIdentityPage(wizard: Wizard, page: PageName) {
   const section = page === 'privacy' ? POLICY_SECTIONS[wizard.privacyStep - 1] : SECTIONS[page as keyof typeof SECTIONS]
   if (section) createEvent(section, 'Clicked Back')
@@ -30,7 +30,7 @@ function leaveIdentityPage(wizard: Wizard, page: PageName) {
 }
 
 export function goBack(wizard: Wizard): void {
-  // Nothing could be loaded.
+  // The settings failed to load.
   if (!wizard.pages.length) return cancelRegistration(wizard)
   if (wizard.flow === 'identityAssist') leaveIdentityPage(wizard, wizard.pages[wizard.cursor]!.name)
   const way = wayBack({ ...wizard, isInvited: !!wizard.inviteToken })

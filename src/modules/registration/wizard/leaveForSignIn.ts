@@ -3,7 +3,7 @@ import type { RouteParams } from '@/core/routes'
 import { wayBackIn } from '@/core/wayBack'
 import type { Wizard } from './useWizard'
 
-/** What was wanted before the registration still follows. Sign-in itself knows whose it was. */
+/** The page wanted before the registration. If sign-in led here, its parameters name it. */
 export function wantedBefore({ params: { next, next_param, params } }: Wizard): RouteParams {
   const { back, params: left } = wayBackIn({ params })
   return back === 'login' && left ? left : { next, params: next_param }

@@ -16,12 +16,12 @@ export function namePage({ pages, cursor, privacyStep }: Pick<Wizard, 'pages' | 
   Orvia.services.commonUtils.updateMixpanelText('Account Creation', heading + part)
 }
 
-/** Velmont has events of its own. */
+/** Not for Velmont, which has its own events. */
 export function createEvent(section: Section, action: string): void {
   if (!isVelmont()) Orvia.services.mixPanelService.trackEvent([TEXTS.BASE, TEXTS[section], action].join(' - '))
 }
 
-/** With the page's name in front. */
+/** Tracks an event with the page's name in front. */
 export function trackOnPage(event: string): void { Orvia.services.mixPanelService.trackEvent(event, {}, true) }
 export function trackVelmont(event: string): void {
   if (isVelmont()) Orvia.services.mixPanelService.trackEvent(event)

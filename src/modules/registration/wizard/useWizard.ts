@@ -41,11 +41,11 @@ export interface VerifiedIdentity {
 }
 
 type Text = string | Markup | undefined
-/** What a failure means. What comes back is told on the page. */
+/** Handles a failure. The returned text shows on the page. */
 type Explain = (error: ApiError) => Text | void
-/** By field. */
+/** Error texts by field. */
 type Refusals = Record<string, string | string[] | undefined>
-/** What somebody who has left by then hears of it. */
+/** Notices for members who have left by then. */
 interface Farewell { success?: string, failure?: string }
 
 /** What the platform knows of a person who wants to register. */
@@ -60,9 +60,9 @@ function circumstances(params: RegistrationParams) {
   return {
     isVelmont: isVelmont(),
     isLarkfield: THEME_CONSTANTS.APP_PORTAL === THEME_NAME.LARKFIELD,
-    /** The patient portal has sent them, and knows them. */
+    /** The patient portal has sent the member, together with their data. */
     isSSOFlow: !!params.isSSOFlow && !/^false$/i.test(params.isSSOFlow),
-    /** The page to open after signing in. What it needs comes back from the portal by another name on the phone. */
+    /** The page to open after signing in. On phones the portal returns its parameters as `next_param`. */
     wanted: { next: params.next, params: params.next_param ?? params.params },
     isGuestAccess: appStorage.get('is_guest_session', false),
     acceptedTerms: !!user?.accepted_terms,
@@ -76,33 +76,32 @@ function circumstances(params: RegistrationParams) {
     languageSwitcherDisabled: false,
     employeeIdRegistration: false,
     employeeIDMaxlength: 0,
-    /** Where the client's members live. */
+    /** States in which the client accepts members. */
     stateOptions: [] as StateOption[],
     allStates: [] as StateOption[],
     genderChoices: [] as GenderChoice[],
     ageOfConsent: OV_CONSTANTS.MINIMUM_REGISTRATION_AGE,
-    /** Says where the client's members live, when not everywhere. */
+    /** Error that names the client's states. Empty if it accepts all. */
     serviceArea: '',
   }
 }
 
-/** What the answers of the checks leave for later ones. */
+/** Results of the checks, for later pages. */
 const findings = () => ({
-  /** Came with an invitation to Kinfold, and stands for an access code. */
+  /** Token of a Kinfold invitation, which replaces the access code. */
   inviteToken: undefined as string | undefined,
-  /** What the client knows is filled in once for each access code and ZIP code. Then the member has the last word. */
+  /** Access code and place whose data was filled in. This happens once, so that the member's changes stay. */
   filledInFor: { person: '', isPersonKnown: false, address: '' },
   found: nothingFound(),
   ssnSkipped: false,
   invalidSSN: false,
   userIdentity: undefined as VerifiedIdentity | undefined,
-  /** Where the one-time code goes. */
   codeTo: { email: '', phone: '', shownPhone: '' },
   sentCode: undefined as { uid: string, validation_token: string } | undefined,
   showChatOnTFAGenerate: false,
 })
 
-/** The pages that follow the new account. */
+/** State of the pages that follow the new account. */
 function closing(acceptedClientTerms: boolean) {
   return {
     hasAccount: false,
@@ -114,7 +113,7 @@ function closing(acceptedClientTerms: boolean) {
     display_commitment_form: false,
     display_share_data_with_client_toggle: false,
     isMyChartEnabled: false,
-    // A session that ran out leaves them to whoever registers next.
+    // Without a session `stillAsked` may be left over from another member.
     ...Orvia.services.appStorage.get('auth_token') ? stillAsked.get() : {},
     isDataSharedWithClient: !isVelmont(),
     signatureData: '',
@@ -129,7 +128,7 @@ function closing(acceptedClientTerms: boolean) {
 export function useWizard(params: RegistrationParams) {
   const given = circumstances(params)
   let explain: Explain
-  /** What was refused of other pages, until they open. */
+  /** Errors for fields on other pages, shown when those open. */
   let refusedElsewhere: Refusals = {}
   const asking: Sending = sending((error): Text => (!wizard.isGone && explain(error)) || undefined, { mayRepeat: true })
   const wizard = reactive({
@@ -142,15 +141,15 @@ export function useWizard(params: RegistrationParams) {
     step: 0,
     form: useForm(),
     forms: newForms(params),
-    /** On a page before this one. */
+    /** An earlier page was filled in. */
     hasTyped: false,
-    /** Until the platform has said otherwise. */
+    /** True until the platform has checked the password. */
     isCommonPassword: true,
-    /** Whether something is on its way to the platform, and what came of it. */
+    /** The request under way, and its failure. */
     asking,
-    /** Some pages look at what was typed before they send it. */
+    /** Also true while a page checks what was typed. */
     isBusy: computed((): boolean => asking.isSending || wizard.form.submitting),
-    /** What it says to a field, where that holds a link. */
+    /** The platform's errors by field, where they hold a link. */
     fieldRefusals: {} as Record<string, string | Markup | undefined>,
     /** The member has left. */
     isGone: false,
@@ -159,9 +158,9 @@ export function useWizard(params: RegistrationParams) {
     open, openPage, changePage, ask, refuse, refuseNext, nothingFound,
   })
 
-  /** Shows the page at a place of the flow. What was said to the last one is over. */
+  /** Opens the page at this index of the flow, and clears earlier errors. */
   function open(cursor: number): void {
-    // A page that stays keeps its form, where refusals find their fields.
+    // If the page stays, it needs its form to show errors under the fields.
     if (cursor !== wizard.cursor) {
       wizard.hasTyped ||= wizard.form.dirty
       wizard.form = useForm()
@@ -171,12 +170,12 @@ export function useWizard(params: RegistrationParams) {
     wizard.fieldRefusals = {}
     wizard.showChatOnTFAGenerate = false
     const { name, stepId } = wizard.pages[cursor]!
-    // Whoever is led back to the very beginning has no step behind them.
+    // The first page resets the step, even without a `stepId`.
     if (stepId || !cursor) wizard.step = stepId ?? 0
     namePage(wizard)
     void nextTick(showRefused)
     if (wizard.flow !== 'identityAssist') return
-    // Nobody keeps who the person is: after a reload only the identity service can tell it again.
+    // The identity isn't stored, so after a reload the identity check opens again.
     currentPage.set(wizard.userIdentity && !wizard.hasAccount ? placeOf(wizard.pages, 'verifyPhoneMC') : cursor)
     if (name === 'verifyPhoneMC' && router.globals.current.name !== ROUTE_STATES.VERIFY_ID) {
       void leaveFor(ROUTE_STATES.VERIFY_ID, onTheWay(params))
@@ -185,7 +184,7 @@ export function useWizard(params: RegistrationParams) {
   function openPage(...names: PageName[]): void { open(placeOf(wizard.pages, ...names)) }
   function changePage(step = 1): void { open(wizard.cursor + step) }
 
-  /** Asks or tells the platform something, one thing at a time. `own` says what a failure means where the fields can't. */
+  /** Sends one request at a time. `own` replaces the usual handling of a failure. */
   async function ask<Answer>(
     request: () => Promise<Answer>, then?: (answer: Answer) => unknown, own: Explain = (error) => refuse(refusalsOf(error)),
     { found, ...attempt }: Farewell & { found?: () => Promise<Answer | undefined> } = {},
@@ -196,13 +195,13 @@ export function useWizard(params: RegistrationParams) {
     await asking.send(request, then, { ...attempt, entry: accountData(), found: found as (() => Promise<never>) | undefined })
   }
 
-  /** Should the account be there already, whoever has changed something since, on whatever page, learns that it wasn't saved. */
+  /** What was typed for the account. If a lost try has created it, members learn that later changes weren't saved. */
   function accountData() {
     const { addressInfoForm, employeeID, personalInfoForm, registrationForm } = wizard.forms
     return [registrationForm, { ...personalInfoForm, image: undefined }, addressInfoForm, employeeID]
   }
 
-  /** Each text stands under its field. What concerns none of them comes back, to be told on the page. */
+  /** Shows each error under its field. Those without a field are returned, to show on the page. */
   function refuse(texts: Refusals): string {
     const all = Object.entries(texts).flatMap(([field, text]) => text?.length ? [{ field, text: [text].flat()[0]! }] : [])
     for (const { field, text } of all) wizard.form.setError(field, text)
@@ -217,7 +216,7 @@ export function useWizard(params: RegistrationParams) {
     }
   }
 
-  /** The same on the page that has just opened. What concerns another one stands there, too, when the member gets to it. */
+  /** `refuse` for the page that is just opening. Errors of other pages show when those open. */
   async function refuseNext(texts: Refusals): Promise<void> {
     refusedElsewhere = { ...texts }
     await nextTick()

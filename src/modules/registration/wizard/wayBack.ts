@@ -7,17 +7,16 @@ export interface Place {
   cursor: number
   /** The access code came with an invitation. */
   isInvited: boolean
-  /** The social security number was not asked for. */
   ssnSkipped: boolean
   /** Part of the policy page. */
   privacyStep: number
-  /** The account exists, so what made it is over. */
+  /** The account exists, so nothing leads back to the pages before. */
   hasAccount: boolean
   /** The authorization form is still asked for. */
   display_commitment_form: boolean
 }
 
-/** Where "back" leads: over so many pages, to the part before in the policies, to sign-in or to whoever opened this. */
+/** Where "Back" leads: so many pages back, to the previous part of the policies, to sign-in, or out of the registration. */
 export function wayBack(place: Place): number | 'part' | 'login' | 'out' {
   const { cursor, flow, pages } = place
   const page = pages[cursor]!

@@ -6,7 +6,7 @@ import type { ScreenInputs } from '@/core/screens'
 import { encodeWayBack, readWayBack } from '@/core/wayBack'
 import type { SectionalChallenge } from './covidContentService'
 
-/** Articles and videos by section. Those that are open still are when the member comes back. */
+/** Articles and videos by section. Open sections stay open for members who come back. */
 export function CovidContentCtrl({ covidContentService }: Services, { params }: ScreenInputs) {
   const record = readWayBack()
   const isOpenCard = reactive({ ...record.isOpenCard })

@@ -9,7 +9,7 @@ export interface SectionalChallenge {
   name: string
   teaser?: string
   icon?: string | null
-  /** The section that it stands in, and the section's heading. */
+  /** The name of its section, which is also the heading. */
   challenge_class: string
 }
 /** Titles and texts may hold markup. */
@@ -21,7 +21,7 @@ export interface SectionalChallengeDetail extends SectionalChallenge {
   video_url?: string | null
   challenge_content?: { video_transcript?: string | null } | null
   image?: string | null
-  /** Whose logo stands in for a missing picture. */
+  /** The client whose logo replaces a missing picture. */
   company?: string
   content_provider?: { logo?: string, disclaimer?: string, copyright_text?: string } | null
 }
@@ -32,7 +32,7 @@ export class CovidContentService {
   constructor(private services: Services) {}
 
   getContentList = () => this.services.Divurodarez.one(journeys_sectional_challenges).get<SectionalChallenge[] | null>().then(recordsOf)
-  /** Its pages say themselves what went wrong. */
+  /** In the background, as its page shows errors itself. */
   getContentDetails = (id: string) =>
     this.services.Divurodarez.one(journeys_sectional_challenges, id).inBackground().get<SectionalChallengeDetail>()
 }

@@ -8,7 +8,6 @@ import type { ScreenInputs } from '@/core/screens'
 import { translateMarkup } from '@/core/texts/markup'
 import { familyOf } from './families'
 
-/** The pages of one category. */
 export function ResourceCategoryCtrl({ commonUtils, resourcesService }: Services, { params }: ScreenInputs) {
   const family = familyOf(router.globals.current.name)
   const categories = loading(() => resourcesService.getCategoriesForClient({ resource_type: family.type }))

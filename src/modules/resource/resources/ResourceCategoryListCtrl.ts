@@ -18,7 +18,7 @@ export function ResourceCategoryListCtrl({ commonUtils, resourcesService }: Serv
     content: loading(async () => {
       const [categories, resources] = await Promise.all([
         resourcesService.getCategoriesForClient({ resource_type }),
-        // Without them the categories still show.
+        // If these fail, the categories still show.
         resourcesService.getResourcesInCategoryForClient({ resource_type, get_no_category_resource: true }).catch(() => undefined),
       ])
       return { categories, resources }

@@ -13,7 +13,7 @@ import { followAction } from '@/shared/commonUtils/navigation/followAction'
 import { familyOf } from './families'
 import type { Resource } from './resourcesService'
 
-/** Each kind of phone may have an address and a label of its own. */
+/** iPhones and Android phones may have a button address and label of their own. */
 function forThisPhone(resource: Resource): Resource {
   const { isApplePlatform, IS_ANDROID } = Orvia.rootScope
   const phone = isApplePlatform ? 'iOS' : IS_ANDROID ? 'android' : undefined

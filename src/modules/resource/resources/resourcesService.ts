@@ -17,7 +17,6 @@ export interface Resource extends ResourceCategory {
   button_text?: string
   button_text_raw?: string
   button_url?: string
-  /** The address is one of the app's own. */
   is_internal_url?: boolean
   open_external_browser?: boolean
   phone_number?: string | null
@@ -32,7 +31,6 @@ export interface Resource extends ResourceCategory {
 type ResourceType = typeof OV_CONSTANTS.RESOURCE_TYPES[keyof typeof OV_CONSTANTS.RESOURCE_TYPES]
 export interface ResourceQuery {
   resource_type: ResourceType
-  /** Those that stand in no category. */
   get_no_category_resource: boolean
   category_id?: string
 }
@@ -49,7 +47,7 @@ export class ResourcesService {
     this.services.Divurodarez.one(endpoints.resources).inBackground().get<Resource[] | null>(query).then(recordsOf)
   getResourceDetail = (id: string) => this.services.Divurodarez.one(endpoints.resources, id).get<Resource>()
 
-  /** Names the member to the token service. */
+  /** The token by which `tokenService` knows the member. */
   getUserJWTToken = () => this.services.Divurodarez.one(endpoints.user_jwt_token).inBackground().get<{ jwt_token: string }>()
 }
 

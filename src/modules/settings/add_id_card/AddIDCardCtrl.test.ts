@@ -59,7 +59,7 @@ test.each([[[{ id: 8 }]], [null]])('a card whose answer is lost is found in the 
   vm.data.selectedCardType = dental
   vm.onCrop(jpeg('FRONT'), 'front_image')
   await flushPromises()
-  // The newest one came from another tab.
+  // The driver license came from another tab.
   wallet.mockResolvedValueOnce([{ id: 10, name: 'Driver license' }, { id: 9, name: 'Dental Insurance' }, { id: 8 }])
   saveNewCard.mockRejectedValue(new ApiError(502, { status: 502, data: {}, config: { url: '', method: 'POST', params: {} } }))
   await vm.addIdCard()

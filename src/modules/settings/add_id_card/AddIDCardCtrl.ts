@@ -11,7 +11,7 @@ import type { IdCard } from '../id_cards/IdCardsService'
 import { returnTo } from '../insurance/returnTo'
 import { cardForm, sendingCard } from './cardForm'
 
-/** Puts a new card into the wallet. A form that takes card photos among other things hands over its own record. */
+/** Adds a card to the wallet. Other forms with card photos pass their own `record`. */
 export function AddIDCardCtrl(services: Services, { record }: { record?: object }) {
   const { IdCardsService, mixPanelService } = services
   const form = cardForm(services, 'Digital Wallet - Digital Wallet - Add Card - ', { record })

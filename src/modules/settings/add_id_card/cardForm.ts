@@ -13,20 +13,20 @@ const { IMAGE_HEIGHT, IMAGE_WIDTH, MAX_UPLOAD_SIZE, settings: { BAD_REQUEST }, t
 
 const emptyCard = () => ({
   data: {} as { selectedCardType?: IdCardType, cardName?: string },
-  // Photos as addresses, to show them, and as the bare Base64 text that is sent.
+  // Photos as URLs to show, and as plain Base64 to send.
   cardFrontImage: undefined as string | null | undefined,
   cardFrontImageData: undefined as string | undefined,
   cardBackImage: undefined as string | null | undefined,
   cardBackImageData: undefined as string | undefined,
   frontCardSizeError: undefined as string | undefined,
   backCardSizeError: undefined as string | undefined,
-  /** A type was chosen, or the label left: it may be saved, whether that changed anything or not. */
+  /** A type was chosen, or the label field left. Enables saving, even without a change. */
   isTouched: false,
 })
 
 /**
- * Type, label and photos of a card of the wallet. `event` begins the names of the analytics events. A photo counts there when it
- * is chosen, or only once it is cropped and kept.
+ * Type, label and photos of a wallet card. `event` is the prefix of the analytics events.
+ * `photoCounts`: whether a photo is tracked when it is chosen, or once it is cropped and kept.
  */
 export function cardForm(
   { commonUtils, IdCardsService, mixPanelService, modalService }: Services, event: string,
@@ -53,10 +53,10 @@ export function cardForm(
     return !!canvas && onCrop(canvas.toDataURL('image/jpeg'), side)
   }
 
-  /** Whether the photo is small enough to be kept. */
+  /** Keeps the photo unless it is too large. Returns whether it did. */
   function onCrop(photo: string, side: CardSide): boolean {
     const content = photo.slice(photo.indexOf(',') + 1)
-    // Four signs hold three bytes; "=" only fills up.
+    // Base64: four characters hold three bytes, "=" is padding.
     const isTooLarge = Math.floor(content.replace(/=+$/, '').length * 3 / 4) > MAX_UPLOAD_SIZE
     const refusal = isTooLarge ? translate('File size should be less than 10 MB') : undefined
     if (side === 'front_image') vm.frontCardSizeError = refusal
@@ -80,7 +80,7 @@ export function cardForm(
   return vm
 }
 
-/** Sends what is in the form. What the platform has against a photo stands with it, and whoever has left hears of it. */
+/** For sending the form. Refusals of a photo show at that photo. */
 export const sendingCard = (
   form: Partial<ReturnType<typeof emptyCard>>, failure: () => Markup,
 ) => sending((error) => Object.values(refusalsOf(error)).join(' ') || failure(), {

@@ -24,7 +24,7 @@ const askForCode = vi.fn(async () => {})
 
 let page: EffectScope
 afterEach(() => page.stop())
-/** The lists are what the member has each time the form asks. */
+/** `lists` are the member's plans, one list for each request. */
 async function open(payorService: object, lists: object[][], params = {}) {
   vi.clearAllMocks()
   const getInsurancePayors = vi.fn().mockResolvedValue(lists.at(-1))
@@ -38,7 +38,6 @@ async function open(payorService: object, lists: object[][], params = {}) {
   await flushPromises()
   return vm
 }
-/** The form for a new plan, filled in. */
 async function fillIn(addMemberPayor: () => Promise<unknown>, ...lists: object[][]) {
   const vm = await open({ addMemberPayor, getEmptyPayor: async () => null }, lists)
   Object.assign(vm.data, {

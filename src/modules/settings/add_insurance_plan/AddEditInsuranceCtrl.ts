@@ -36,7 +36,7 @@ const plansOf = (insurances: MemberInsurance[]) => ({
   known: insurances.map(({ member_payor_id }) => member_payor_id), current: currentPlansOf(insurances),
 })
 
-/** Of the rest much changes by itself, such as how many claims there are. */
+/** Compares ids only: other fields, such as the number of claims, change by themselves. */
 const idsOf = ({ primary, secondary }: CurrentPlans) => String([primary?.member_plan_id, secondary?.member_plan_id])
 
 /** Adds an insurance plan, or changes the one that the address names. */
@@ -64,7 +64,7 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
       const [insurances, record] = await Promise.all([list, memberPayorId ? readRecord(() => list) : undefined])
       return { ...plansOf(insurances), record }
     }),
-    /** On the way to the insurer's own page. */
+    /** Opens the insurer's own sign-in page. */
     leaving: signIn.leaving,
     consenting: sending(() => translateMarkup(
       'An error occurred while sending information approval. [[linkStart]]Please Refresh[[linkEnd]]. If problem persists, please contact us at [[email]].'),
@@ -72,33 +72,33 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
     saving: sending(failure, {
       form, outcomes: {
         ...!memberPayorId && { [BAD_REQUEST]: refusalOfNew },
-        // What members are asked by now may be more than before.
+        // The newer plans may require more fields. If not, `submit` tries again.
         [OUTDATED](error): ReturnType<typeof failure> | undefined {
           isOutdated = true
           return vm.isComplete ? undefined : failure(error)
         },
       },
     }),
-    /** A list was closed without a choice. */
+    /** The list of insurers or plans was closed without a choice. */
     lacksPayor: false,
     lacksPlan: false,
-    /** The user name is nothing without the password, and the other way round. */
+    /** Only one of user name and password is filled in. */
     lacksCredential: false,
-    /** The insurer's portal has refused the credentials. The plan is there all the same. */
+    /** Id of a new plan that was saved though the insurer's portal refused its login. */
     refusedPayorId: undefined as number | undefined,
     asksForStatus: computed((): boolean => vm.payorState === 'MAIN' && !!vm.data.healthInsurancePlan && !isExpired),
     asksForTier: computed((): boolean => {
       const { count = 0, secondary } = vm.start.data?.current ?? {}
-      // A plan that has ended would have to be given one, and take it from a current plan.
+      // A plan that has ended needs no tier, and would take it from a current plan.
       if (vm.payorState !== 'MAIN' || (vm.isEditing && !vm.asksForStatus)) return false
       return vm.asksForStatus && vm.data.insuranceStatus ? !!secondary && !isHistoric(vm.data) : count > 1
     }),
-    /** How the platform gets into the insurer's portal, where it can. */
+    /** Some insurers' portals can be read with the member's login. */
     asksForLogin: computed((): boolean => vm.payorState === 'SIGNUP_FOR_BETA'
       || (vm.payorState === 'MAIN' && !!(vm.data.payor?.scraper_integrated || vm.start.data?.record?.is_payor_scraper_integrated))),
     isComplete: computed((): boolean => {
       const { healthInsurancePlan, insuranceStatus, insuranceTier, payor } = vm.data
-      // What was refused in one field may be set right in another, so it holds nothing up.
+      // Server refusals don't count: the fix may be in another field.
       const isFilledIn = Object.values(vm.form.fields).every((field) => !field?.errors.length)
       return isFilledIn && (vm.payorState !== 'MAIN' || (!!payor && (vm.isEditing || !!healthInsurancePlan)))
         && (!vm.asksForStatus || !!insuranceStatus) && (!vm.asksForTier || !!insuranceTier)
@@ -119,9 +119,9 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
       && isSameId(member_payor_id, memberPayorId) && (!memberPlanId || isSameId(member_plan_id, memberPlanId)))
     return { ...record, plan: { ...record.plan, tier: own?.plan_tier_raw } }
   }
-  /** The form stands behind the question for a code. */
+  /** The plan is saved, but the form is still open behind the dialog for the insurer's code. */
   let isSaved = false
-  /** What was saved though the insurer refuses the login. */
+  /** The form data that was saved though the insurer refused the login. */
   let savedData: string | undefined
   askToLeave(() => !isSaved && (form.dirty || (!vm.isEditing && !!vm.data.payor)) && savedData !== JSON.stringify(vm.data))
 
@@ -133,13 +133,13 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
       ? 'An error occurred while updating member payor. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].'
       : 'An error occurred while adding member payor. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
   }
-  /** What stands under a field is summed up above the form. */
+  /** Member ID and password show their refusals themselves; all others show above the form. */
   function refusalOfNew(error: ApiError) {
     const { member_insurance_id: _id, password: _password, ...others } = refusalsOf(error)
     return Object.values(others).join(' ') || failure(error)
   }
 
-  /** Nothing leads back to what is saved. */
+  /** "Back" must not lead to the saved form again. */
   const leave = () => leadBack('insurance_payors', {}, { replace: true })
   function goBack() {
     track('Clicked Back')
@@ -194,9 +194,9 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
 
   const toldOf = (data: InsuranceData, tier?: number): Pick<MemberPayorEntry, 'member_insurance_id' | 'plan'> =>
     ({ member_insurance_id: data.member_insurance_id, plan: changedPlan(data, isExpired, tier) })
-  /** As it was when the form opened or was saved, and each try to change it. */
+  /** The plan as it was loaded or saved last, and each try to change it. */
   let tries: ReturnType<typeof toldOf>[] = []
-  /** The names of the insurer's login, likewise. */
+  /** The user names of the insurer's login, likewise. */
   let usernames: InsuranceData['username'][] = []
   watch(() => vm.start.data?.record, (record) => {
     if (!record) return
@@ -205,7 +205,7 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
     usernames = [vm.data.username]
   })
   watch(() => [vm.data.username, vm.data.password], () => { vm.lacksCredential = false })
-  /** One that another tab has added is neither replaced unasked nor taken for this one. */
+  /** Until something is sent, plans added in other tabs are taken over. Later, a new plan may be the one sent here. */
   let hasSent = false
   let isOutdated = false
   whenBackInFront(insurancePayorsService.getInsurancePayors, (newer) => {
@@ -216,7 +216,7 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
 
   async function submit() {
     const { current, record } = vm.start.data!
-    // The name of an earlier login that stands there alone is none that is given now, and stays.
+    // The saved user name without a password is no new login, so the saved login stays.
     const keepsLogin = !!record && !!vm.data.username && !vm.data.password && usernames.every((name) => name === vm.data.username)
     const data: InsuranceData = { ...vm.data, ...keepsLogin && { username: undefined, password: undefined } }
     track(`Clicked ${translate(vm.buttonText)}`)
@@ -235,7 +235,7 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
     if (isOutdated && vm.isComplete) await submit()
   }
 
-  /** A plan that was added elsewhere would be replaced unasked. Once something was sent, it may be this one. */
+  /** Looks first for plans added elsewhere, which would be replaced unasked. Not after a first try, whose plan may be the new one. */
   async function unlessOutdated<Answer>(takesTier: boolean, save: () => Promise<Answer>) {
     if (takesTier && !hasSent) {
       const { current } = vm.start.data!
@@ -271,7 +271,7 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
     async function find() {
       const entry = (await insurancePayorsService.getInsurancePayors()).find(({ member_payor_id }) => !start.data!.known.includes(member_payor_id))
       if (!entry) return
-      // Whether the insurer wants a code got lost, too. The profile knows, and then has another one sent.
+      // The lost answer also said whether the insurer wants a code. Loading the profile signs in there again, which sends another one.
       await profileService.refreshProfileCache().catch(() => {})
       return { id: entry.member_payor_id, payor: data.payor?.id }
     }
@@ -291,7 +291,7 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
       void leave()
     }, {
       found: refusedPayorId ? undefined : find, entry: [data, tier],
-      // A record stays with its insurer.
+      // A saved plan can't move to another insurer.
       correct: ({ id, payor }) => isListed && payor === data.payor!.id ? save(id) : undefined,
       success(saved) {
         if (!saved) return void tellOfPayor(data)
@@ -306,7 +306,7 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
     vm.saving.failure = translate(WRONG_CREDENTIALS)
   }
 
-  /** All the app has to, whoever looks. */
+  /** After a save, even if the form is closed by then: reloads the profile without another sign-in at the insurer. */
   async function learnOf(saved: SavedMemberPayor) {
     profileService.setScraperFlag()
     await profileService.refreshProfileCache().catch(() => {})
@@ -350,7 +350,7 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
     }, { success: ({ insurance_portal_data: portal }) => tellOfLogin(data, portal) })
   }
 
-  /** For whoever has gone on by the time that the insurer's portal answers. */
+  /** For members who have left the form before the insurer's portal answers. */
   function tellOfLogin({ username }: InsuranceData, portal: SavedMemberPayor['insurance_portal_data'], success?: string) {
     if (!username || portal?.login_status !== false) {
       void askForCode(portal)
@@ -361,7 +361,7 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
     })
   }
 
-  /** The insurer may have sent the member a code, and collects nothing without it. */
+  /** Asks for the code that the insurer may have sent. Without it no claims are collected. */
   async function askForCode(portal: SavedMemberPayor['insurance_portal_data']) {
     isSaved = true
     await here(insurancePayorsService.askForCode(portal, 'static'))

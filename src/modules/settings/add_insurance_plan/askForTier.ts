@@ -25,7 +25,7 @@ const aboutSecondary: Question = {
   answers: [['Replace current secondary plan', 'Selected Replace current secondary plan', SECONDARY!.id], BACK],
 }
 
-/** The member has an active plan already. Answers with the tier of the new one, or nothing when they leave it be. */
+/** Asks whether the new plan replaces the active one. Returns the new plan's tier, or `undefined` if the member goes back. */
 export function askForTier({ primary, secondary }: CurrentPlans, data: InsuranceData, prefix: string): Promise<number | undefined> {
   const isSecondary = !!secondary && data.insuranceTier?.id === SECONDARY!.id
   const { answers, conjunction, heading, newTier, tier } = !secondary ? aboutOnlyPlan : isSecondary ? aboutSecondary : aboutPrimary

@@ -8,7 +8,6 @@ import { OTHER } from '../modals/insurance/InsurancePlanPayorModalCtrl'
 const { INSURANCE_STATUS, INSURANCE_TIER: [PRIMARY] } = OV_CONSTANTS
 const [, HISTORIC] = INSURANCE_STATUS
 
-/** A plan that the member has typed. */
 const TYPED_PLAN = -1
 
 /**
@@ -17,7 +16,6 @@ const TYPED_PLAN = -1
  */
 export type PayorState = 'MAIN' | 'SIGNUP_FOR_BETA' | 'INFORMATION_ONLY'
 
-/** What the member enters of an insurer and their plan there. */
 export interface InsuranceData {
   payor?: Pick<PayorOption, 'id' | 'name'> & Partial<PayorOption>
   /** Of an insurer that isn't in the list. */
@@ -28,7 +26,7 @@ export interface InsuranceData {
   member_insurance_id: string
   insuranceStatus?: Choice
   insuranceTier?: Choice
-  /** Neither, where an earlier login stays. */
+  /** `undefined`, like the password, if the saved login stays. */
   username?: string
   password?: string
 }
@@ -65,7 +63,7 @@ export function currentPlansOf(insurances: MemberInsurance[]): CurrentPlans {
 
 type Credentials = Pick<MemberPayorEntry, 'is_rsa_encrypted' | 'password' | 'username'>
 
-/** What is sent of a new insurer. `tier` is what the member has answered when asked about the plan to replace. */
+/** The request body for a new plan. `tier` is the answer to `askForTier`. */
 export function newEntry(data: InsuranceData, credentials: Credentials, tier?: number): MemberPayorEntry {
   const { healthInsurancePlan: plan, insurancePlanName, insuranceStatus, insuranceTier, member_insurance_id, payor, payorName } = data
   return {
@@ -80,7 +78,7 @@ export function newEntry(data: InsuranceData, credentials: Credentials, tier?: n
   }
 }
 
-/** What is sent of the plan of a changed one. Those that have expired keep their tier. */
+/** The `plan` in the request body for a changed plan. Expired plans keep their tier. */
 export function changedPlan(data: InsuranceData, isExpired: boolean, tier?: number): MemberPayorEntry['plan'] {
   const { healthInsurancePlan: plan, insurancePlanName, insuranceStatus, insuranceTier } = data
   return plan && {
@@ -90,7 +88,7 @@ export function changedPlan(data: InsuranceData, isExpired: boolean, tier?: numb
   }
 }
 
-/** What is sent of a changed one, with its plan. */
+/** The request body for a changed plan. */
 export const changedEntry = (
   data: InsuranceData, { id, member_insurance_id }: MemberPayor, credentials: Credentials, plan: MemberPayorEntry['plan'],
 ): MemberPayorEntry => ({

@@ -46,7 +46,7 @@ async function signIn(payor: PayorOption, leadBack: (ownState: string) => string
   const { begin, leaving } = page.run(() => insurerSignIn(phone as never, resetForm))!
   void begin(payor)
   await flushPromises()
-  // Whoever closes the browser by hand must not go on with an insurer that the form can't connect.
+  // Only a hub's plan can also be entered by hand; for other insurers the form is reset.
   expect(resetForm).toHaveBeenCalledTimes(payor === southline ? 0 : 1)
   const { params: _wayBack, ...goesOnWith } = go.mock.lastCall?.[1] ?? {}
   return { goesOnWith, error: leaving.failure, hasClosed: !!openedLast }

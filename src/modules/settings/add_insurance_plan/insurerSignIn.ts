@@ -12,7 +12,7 @@ import type { PayorOption } from '../insurance/payorService'
 
 const { APIUrls: { endpoints }, QUENBY_PAYOR_SLUG, REDIRECT_DOMAINS, templateUrls } = OV_CONSTANTS
 
-/** Where the member goes on with what the outside page has answered; null after a refusal. */
+/** The page that handles the insurer's answer; null after a refusal. */
 type Outcome = { state: string, params: RouteParams } | null
 interface Site {
   address: string
@@ -25,8 +25,8 @@ const hasHub = ({ connection_hub_enabled, connection_hub_id }: PayorOption) => !
 const queryOf = (address: string) => Object.fromEntries(new URL(address.replace('#/', '')).searchParams)
 
 /**
- * Some insurers let members in at a page of their own. The browser leaves the app for it, and comes back by an address;
- * on the phone a browser over the app closes as soon as the outcome is known.
+ * Some insurers have their own sign-in page. In the browser the app is left for it, and a redirect
+ * leads back; on the phone it opens in an in-app browser, which closes once the outcome is known.
  */
 export function insurerSignIn(services: Services, resetForm: () => void) {
   const { appStorage, deviceService, inAppBrowserService, insurancePayorsService, modalService, resourcesService, tokenServices } = services
@@ -77,7 +77,7 @@ export function insurerSignIn(services: Services, resetForm: () => void) {
     }
   }
 
-  /** It stays in front whatever opens behind it: a message that was tapped, or sign-in, which then comes first. */
+  /** The in-app browser stays in front while pages open behind it. If the session has ended meanwhile, sign-in comes first. */
   function openOverApp({ address, outcomeOf }: Site) {
     let outcome: Outcome | undefined
     inAppBrowserService.openUntil(address, (url) => (outcome = outcomeOf(url)) !== undefined, () => {

@@ -1,7 +1,7 @@
 import { Orvia } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
 
-/** `prefix` begins the name of its event. */
+/** `prefix` is that of the analytics event. */
 export function openMemberIdModal(prefix = '') {
   Orvia.services.commonUtils.genericInfoModal({
     heading: translate('Member ID'),

@@ -36,10 +36,10 @@ const TOGETHER = [['allergy', 'name'], ['reactions', 'other_reaction'], ['treatm
 const isOwnReaction = ({ reactions }: AllergyForm) => reactions?.id === REACTION_OTHER_ID
 const isOwnTreatment = ({ treatment }: AllergyForm) => treatment?.id === TREATMENT_OTHER_ID
 
-/** The detail has ids alone. What was told in words of one's own stands in the list's entry. */
+/** The detail has only ids. The member's own words are in the list's `entry`. */
 type KnownAllergy = AllergyDetail & { entry?: AllergyEntry }
 
-/** Words that aren't on offer go by "Other". */
+/** `words` that aren't among the choices become the member's own text for "Other". */
 function answerOf(choices: Choice[], otherId: number, id?: number | null, own?: string | null, words?: string) {
   const byId = (wanted?: number | null) => choices.find((choice) => isSameId(choice.id, wanted))
   const choice = byId(id) ?? choices.find(({ display_text }) => display_text === words)
@@ -56,7 +56,7 @@ function formOf(choices: AllergyAddChoices, { entry, ...detail }: KnownAllergy):
   const treatment = answerOf(
     choices.treatment_choices, TREATMENT_OTHER_ID, detail.treatment, detail.other_treatment, entry && shownTreatment(entry))
   return {
-    // One that is no longer on offer keeps its name as the member's own.
+    // An allergy that is no longer on offer keeps its name as the member's own.
     allergy: kind ?? kinds.find((one) => one.is_other_allergy), name: detail.name || (kind ? '' : kindName),
     severity: choices.severity_choices.find(({ display_text }) => display_text === detail.severity) ?? keptSeverity,
     reactions: reaction.choice, otherReaction: reaction.own, treatment: treatment.choice, otherTreatment: treatment.own,
@@ -67,14 +67,14 @@ function formOf(choices: AllergyAddChoices, { entry, ...detail }: KnownAllergy):
 export function AddEditAllergyCtrl(services: Services, { params }: ScreenInputs) {
   const { $featureFlags, allergiesService, commonUtils, 'HealthData/HealthDataService': healthData } = services
   const id = Number(params.allergyId) || undefined
-  /** The newer service takes words where the platform takes ids. */
+  /** The FHIR service takes texts where the platform takes ids. */
   const speaksInWords = !!$featureFlags.fetchedFeatureFlags.useFHIRHealthData
 
-  /** The list may have the same allergy already. */
+  /** Finds the new allergy after a lost answer, even if the list had the same one before. */
   const added = id ? undefined : additions(() => allergiesService.getAllergies({}))
 
   const form = reactive<AllergyForm>({ name: '', otherReaction: '', otherTreatment: '' })
-  /** How it has opened, and each try since. */
+  /** The values that the form opened with, and each try to save. */
   let before: AllergyBody[] = []
   const check = useForm()
   const vm = reactive({
@@ -87,7 +87,7 @@ export function AddEditAllergyCtrl(services: Services, { params }: ScreenInputs)
     ownTreatment: computed(() => isOwnTreatment(form)),
     saving: sending((error) => refusalOf(error) ?? translate('Your internet connection failed. Please try again later.'), {
       form: check,
-      // Somebody has removed it meanwhile, and the form says so.
+      // The allergy was removed elsewhere; loading it again shows that.
       outcomes: id ? { [NOT_FOUND]: () => { void vm.choices.load() } } : {},
     }),
     removing: sending(() => translateMarkup('An error occurred while removing the current allergy. Please contact us at [[email]]')),
@@ -103,7 +103,7 @@ export function AddEditAllergyCtrl(services: Services, { params }: ScreenInputs)
     const [choices, detail] = await Promise.all([allergiesService.getAllergyAddChoices(), id ? look(id) : undefined])
     const severities = new Set(choices.severity_choices)
     const severity = detail && formOf(choices, detail).severity
-    // One that is no longer on offer can stay.
+    // A severity that is no longer on offer stays selectable.
     if (severity) severities.add(severity)
     return { ...choices, severity_choices: [...severities], detail }
   }

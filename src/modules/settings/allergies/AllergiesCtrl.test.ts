@@ -62,7 +62,7 @@ test('nobody confirms that there are none over one that was added in another tab
   document.dispatchEvent(new Event('visibilitychange'))
   await vi.waitFor(() => expect(list.data?.allergies).toHaveLength(1))
 
-  // What comes late fits no filter that was chosen meanwhile.
+  // A late answer to the old filter is ignored.
   let answer!: (reply: object) => void
   ask.mockReturnValueOnce(new Promise((done) => { answer = done as never }))
   document.dispatchEvent(new Event('visibilitychange'))

@@ -20,7 +20,6 @@ export const shownName = ({ allergy, name }: AllergyEntry): string => (isCalled(
 export const shownReaction = ({ other_reaction, reactions }: AllergyEntry) => ownWord(reactions, other_reaction)
 export const shownTreatment = ({ other_treatment, treatment }: AllergyEntry) => ownWord(treatment, other_treatment)
 
-/** What the member is allergic to. */
 export function AllergiesCtrl(services: Services) {
   const { allergiesService, modalService, myHealthService } = services
   const { back } = readWayBack()
@@ -44,7 +43,7 @@ export function AllergiesCtrl(services: Services) {
     return { ...reply, isFiltered, allergies: [...reply.allergies].sort((one, other) => nameOf(one).localeCompare(nameOf(other))) }
   }
 
-  /** One that was added elsewhere shows in place of it. */
+  /** An allergy added elsewhere shows instead of the confirmation. */
   function markHasNoAllergies() {
     return vm.confirming.send(async () => {
       const newest = await lookFirst(loadAllergies)
@@ -66,7 +65,7 @@ export function AllergiesCtrl(services: Services) {
   }
 
   whenSent(() => vm.list.load())
-  // Nobody may confirm that there are none when one was added elsewhere.
+  // An allergy added elsewhere must show before the member confirms that there are none.
   whenBackInFront(async () => ({ asked: filter, data: await loadAllergies() }), ({ asked, data }) => {
     if (asked === filter && !vm.list.isLoading) Object.assign(vm.list, { data, error: undefined })
   })

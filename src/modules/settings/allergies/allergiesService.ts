@@ -65,7 +65,7 @@ export interface AllergyBody {
   treatment: number | string | null
   other_reaction?: string
   other_treatment?: string
-  /** What the shorter form of the health summary asks for. */
+  /** Only sent by the health summary's shorter form. */
   status?: number
   onset_date?: string
   last_episode?: string
@@ -73,14 +73,14 @@ export interface AllergyBody {
 
 const { APIUrls: { endpoints } } = OV_CONSTANTS
 const NEW_FLOW = { is_new_allergy_flow: true }
-/** Forms go through all of them, though one may have come as `null`. */
+/** Lists that come as `null` become empty, as forms go through all of them. */
 const choicesOf = <Lists extends object>(lists: Lists) =>
   Object.fromEntries(Object.entries(lists).map(([name, list]: [string, unknown]) => [name, list ?? []])) as Lists
 
 export class AllergiesService {
   constructor(private services: Services) {}
   #one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more)
-  /** For a part of a page or a form, which says so itself when it fails. */
+  /** For parts of a page or form that show the failure themselves. */
   #part = (path: string, ...more: (string | number)[]) => this.#one(path, ...more).inBackground()
 
   async getAllergies(filter: AllergyFilterPayload): Promise<AllergiesReply> {

@@ -15,7 +15,6 @@ const DETAILS_ADDED = 2
 
 export type RelationKey = keyof typeof RELATIONSHIP_CHOICES_KEY
 
-/** The member among their blood relatives. */
 export function FamilyHistoryCtrl(services: Services, { params }: ScreenInputs) {
   const { appStorage, familyMemberService, mixPanelService, modalService, myHealthService, profileService } = services
   const track = (type: string) => mixPanelService.trackEvent(FAMILY_HISTORY_MIXPANEL_TEXT, { type })
@@ -52,13 +51,13 @@ export function FamilyHistoryCtrl(services: Services, { params }: ScreenInputs) 
       templateUrl: templateUrls.familyHistoryNullStateModal, controller: 'FamilyHistoryNullStateModalCtrl',
       resolve: { familyMemberId: member.id, hasDied: !!member.date_of_death, detail },
     })
-    // An address may have been added since the tree was drawn.
+    // An e-mail address may have been added since the tree was loaded.
     const known = { ...member, email: detail.email ?? member.email }
     dialog.result.then((result) => { if (result?.update) editMember(relation, known) }, () => {})
   }
 
   function openForm(resolve: object) {
-    // Details that are still on their way would lie over it.
+    // Details that are still loading would open over the form.
     if (vm.detail.isLoading) {
       wanted = undefined
       void vm.detail.load()
@@ -81,7 +80,7 @@ export function FamilyHistoryCtrl(services: Services, { params }: ScreenInputs) 
   }, { once: true })
   if (String(params.isAddFamilyMember) === 'true' && vm.mayChange) {
     openForm({ relationFamily: Number(params.relationId), familyMember: {} })
-    // What is saved reloads the page, which must not ask for another relative.
+    // Saving reloads the page, which must not open the form again.
     void noteInAddress({ isAddFamilyMember: undefined, relationId: undefined })
   }
   return vm

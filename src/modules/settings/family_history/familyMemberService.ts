@@ -12,11 +12,11 @@ import type {
 const { APIUrls: { endpoints } } = OV_CONSTANTS
 const { family_history_tree: tree, invite_family_member: invitation } = endpoints
 
-/** A member's relatives: their tree, their health, and whom of them a summary or a visit may be for. */
+/** A member's relatives: their tree, their health, and the choice of one for a summary or visit. */
 export class FamilyMemberService {
   constructor(private services: Services) {}
   #one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more)
-  /** For a part of a page or a form, which says so itself when it fails. */
+  /** For parts of a page or form that show the failure themselves. */
   #part = (path: string, ...more: (string | number)[]) => this.#one(path, ...more).inBackground()
 
   // The tree
@@ -47,7 +47,7 @@ export class FamilyMemberService {
     this.#one(invitation.base, id, invitation.questionnaire).post(body)
   validateInvitedFamilyMember = (uid: string, id: string) => this.#one(invitation.base, uid, id, invitation.confirm).post()
 
-  // Choosing one of them
+  // Choosing a relative
 
   getFamilyMembers = () => this.#part(invitation.internal_survey_base).get<FamilyTreeMember[]>().then(listOf)
   getFamilyMemberList = () => this.#part(endpoints.family_member_list).get<FamilyMemberList>()

@@ -20,12 +20,12 @@ export interface DiagnosisCategory {
 }
 
 export const emptyRow = (id = 1): DiagnosisRow => ({ id, name: '' })
-/** What was told may hold ids as texts where the list has numbers. */
+/** Saved answers may have ids as texts where the list has numbers. */
 const idIn = <Id>(list: Choice<Id>[], told: string | number): Id | undefined =>
   list.find(({ id }) => isSameId(id, told))?.id
 const numbered = (rows: Omit<DiagnosisRow, 'id'>[]) => rows.length ? rows.map((row, index) => ({ ...row, id: index + 1 })) : [emptyRow()]
 
-/** The form, with what was told before. Whatever belongs to no category comes last. */
+/** The form's categories with the saved answers. "Other" comes last. */
 export function categoriesOf({ diseases, other_diseases }: FamilyQuestionnaire['questionnaire']): DiagnosisCategory[] {
   const ages = recordsOf(diseases.answer.dependent_field_options)
   const ageOf = (value: number) => idIn(ages, value) ?? value

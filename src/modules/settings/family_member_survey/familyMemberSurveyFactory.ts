@@ -4,7 +4,7 @@ import { translate } from '@/core/texts/texts'
 
 const AGE_GROUPS: Record<string, number | undefined> = OV_CONSTANTS.AGE_GROUPS
 
-/** What all forms do that ask for diagnoses and the age at which they were made. */
+/** Shared by all forms that ask for diagnoses and the age at diagnosis. */
 const familyMemberSurveyFactory = {
   /** Nobody can have had a diagnosis at an age that they haven't reached. */
   diagnosisAgeChange(
@@ -12,7 +12,7 @@ const familyMemberSurveyFactory = {
   ) {
     messages[disease] = ageInDays < (AGE_GROUPS[ageChoice] ?? 0) && translate('Please select valid age group')
   },
-  /** What the ids of a category's pickers begin with. */
+  /** Prefix for the ids of a category's pickers. */
   getDiseaseSelectFieldName: (category: string) => category.replace(/[ /']/g, '-'),
 }
 

@@ -36,7 +36,6 @@ export function familySurvey({ load, submit }: Calls) {
     ageError, tickNone, tick, addRow, removeRow, send,
   })
 
-  /** Nobody can have had a diagnosis at an age that they haven't reached. */
   function ageError({ age }: DiagnosisRow): string | undefined {
     const born = vm.questionnaire.data?.family_member.date_of_birth
     if (!age || !born) return undefined
@@ -52,13 +51,13 @@ export function familySurvey({ load, submit }: Calls) {
   function tick(category: DiagnosisCategory, isOn: boolean) {
     category.selected = isOn
     vm.hasNone = false
-    // What opens now hasn't been tried yet.
+    // New fields show no errors before the next try to send.
     form.submitted = false
   }
   function addRow({ rows }: DiagnosisCategory) { rows.push(emptyRow(rows.at(-1)!.id + 1)) }
   function removeRow(category: DiagnosisCategory, id: number) { category.rows = category.rows.filter((row) => row.id !== id) }
 
-  /** Whoever sends an age that can't be is led to its field. */
+  /** Shows an error at each impossible age. Returns whether there was any. */
   function refuseAges() {
     const wrong = vm.categories.filter(({ selected }) => selected)
       .flatMap((category) => category.rows.filter(ageError).map((row) => [ageField(category, row), ageError(row)!] as const))
@@ -75,12 +74,12 @@ export function familySurvey({ load, submit }: Calls) {
     })
   }
 
-  /** The form doesn't know of diagnoses that were taken away. */
+  /** `form.dirty` misses removed diagnoses, so the answers are compared. */
   const told = () => JSON.stringify(answersOf(vm.categories, vm.hasNone))
   let toldBefore = told()
   const isChanged = () => told() !== toldBefore
   askToLeave(() => isChanged() && !vm.isCompleted)
-  // All answers go together: without those that were given in another tab they would be lost.
+  // All answers are sent together, so those saved in another tab have to be taken over first.
   whenBackInFront(load, (newer) => { if (vm.questionnaire.data && !isChanged()) vm.questionnaire.data = newer })
   watch(() => vm.questionnaire.data, (data) => {
     if (!data) return

@@ -17,7 +17,6 @@ const TELADOC = 1
 export const ALL = '-1'
 export interface AssessmentFilter { status: string, endDate?: MomentInput }
 
-/** The health assessments that the member can take, look at and change. */
 export function HealthAssessmentsCtrl(services: Services) {
   const { modalService, myHealthService, quizService } = services
   const { rootScope } = Orvia
@@ -40,7 +39,7 @@ export function HealthAssessmentsCtrl(services: Services) {
       status: filter.status === ALL ? undefined : filter.status,
       completed_at: toDay(filter.endDate)?.format(ISO_DATE_FORMAT),
     })
-    // Clients have an assessment of their own in place of the first one.
+    // Clients have their own assessment instead of the first `SURVEY_TITLE`.
     const hidden = rootScope.isClient ? all.find(({ survey_title }) => survey_title === SURVEY_TITLE) : undefined
     return all.filter((one) => one !== hidden && (!isSameId(one.survey_id, TELADOC) || rootScope.kinfoldSectionPermissions?.teladoc.read))
   }
@@ -59,7 +58,7 @@ export function HealthAssessmentsCtrl(services: Services) {
       templateUrl: templateUrls.assesmentFilterModal, controller: 'HealthInsuranceFilterModalCtrl',
       resolve: { filterPayload: { params: filter } },
     }).result.catch(() => undefined)
-    // The same once more asks nothing.
+    // The same filter needs no new request.
     if (!chosen || JSON.stringify(chosen) === JSON.stringify(filter)) return
     filter = chosen
     vm.filterCount = Number(chosen.status !== ALL) + Number(!!chosen.endDate)

@@ -77,7 +77,7 @@ test('late answers from before undo neither a newer one nor what is saved here m
   vm.update()
   await flushPromises()
   expect(await arrive(-1, 'Newer')).toBe('Mine')
-  // The answer to the change named no photo.
+  // `updateCard` answered without a photo.
   expect(vm.form.cardFrontImage).toBe('/old.jpg')
 })
 

@@ -27,9 +27,9 @@ export function IDCardDetailCtrl(services: Services, { params }: ScreenInputs) {
 
   const vm = reactive({
     card, form,
-    /** The form holds the card. */
+    /** The form is filled with the card's data. */
     isReady: false,
-    /** What a try that has failed may have saved all the same. */
+    /** Changes of a failed save, which may have arrived all the same. */
     unsure: {} as Partial<IdCardEntry>,
     isChanged: computed((): boolean => {
       const { card_type, name } = card.data ?? {}
@@ -41,9 +41,9 @@ export function IDCardDetailCtrl(services: Services, { params }: ScreenInputs) {
     /** Cards that the platform has drawn, or an organisation has handed out, stay as they are. */
     mayEdit: computed((): boolean => mayChange('digitalWallet')
       && !card.data?.svg_card && card.data?.source !== UPDATE_RESTRICTED_CARD.RED_CARD),
-    /** Front first. What can't be seen can't be printed or mailed either. */
+    /** The images to show, print and mail, front first. */
     sides: computed((): string[] => card.data?.svg_card ? drawn().map(asPicture) : photos()),
-    /** Of a card that is drawn, for each side. */
+    /** The texts on each side of a card that the platform has drawn. */
     texts: computed((): string[] => drawn().map(textsOf)),
     name: computed((): string => form.data.cardName || form.data.selectedCardType?.label || card.data?.name || ''),
     update, leaveLabel, share, print, remove,
@@ -56,9 +56,9 @@ export function IDCardDetailCtrl(services: Services, { params }: ScreenInputs) {
   askToLeave(() => vm.isReady && vm.mayEdit && vm.isChanged)
 
   const typeOf = ({ card_type }: IdCard) => form.cardTypes.data?.find(({ value }) => value === card_type)
-  /** One that only repeats the name of the type is none. */
+  /** A name that only repeats the type is no label. */
   const labelOf = (shown: IdCard) => shown.name === typeOf(shown)?.label ? '' : shown.name
-  // Types that failed may come later.
+  // Runs again if the card types fail first and arrive later.
   function fill() {
     const { back_image, front_image } = card.data!
     Object.assign(form, {
@@ -69,7 +69,7 @@ export function IDCardDetailCtrl(services: Services, { params }: ScreenInputs) {
   }
   watch(() => !!card.data && !form.cardTypes.isLoading, (isKnown) => { if (isKnown && !(vm.isReady && vm.isChanged)) fill() })
   whenBackInFront(async () => ({ before: card.data, newer: await IdCardsService.getForForm<IdCard>(cardId) }), ({ before, newer }) => {
-    // What was saved here meanwhile is newer still.
+    // Skip the answer if the card was changed here meanwhile.
     if (!vm.isReady || card.data !== before || vm.isChanged || vm.saving.isSending) return
     card.data = newer
     fill()
@@ -83,7 +83,7 @@ export function IDCardDetailCtrl(services: Services, { params }: ScreenInputs) {
     form.isTouched = true
     form.mixPanelEventCall('Entered label')
   }
-  /** Only what was changed, for label or type may be newer elsewhere. A photo that is taken meanwhile stays, to be sent next. */
+  /** Sends only changed fields, as others may be newer elsewhere. A photo taken meanwhile stays for the next save. */
   function update(then = () => {}) {
     const kept = card.data!
     let { name } = vm
@@ -95,7 +95,7 @@ export function IDCardDetailCtrl(services: Services, { params }: ScreenInputs) {
     const success = translate('Your changes are saved.')
     form.frontCardSizeError = form.backCardSizeError = undefined
     return vm.saving.send(async () => {
-      // A name that only follows the type gives way to a label that was written elsewhere.
+      // Without a label the card is named after its type, unless a label was saved elsewhere meanwhile.
       const follows = 'name' in changes && !form.data.cardName && !labelOf(kept)
       const label = follows && labelOf(await lookFirst(() => IdCardsService.getForForm<IdCard>(kept.id)))
       if (label) {
@@ -104,7 +104,7 @@ export function IDCardDetailCtrl(services: Services, { params }: ScreenInputs) {
       }
       return IdCardsService.updateCard(kept.id, { ...changes, front_image: front, back_image: back })
     }, (saved) => {
-      // No photo is ever taken away, so one that the answer leaves out is still there.
+      // Photos can't be removed, so one that the answer leaves out is still there.
       const front_image = saved.front_image ?? cardFrontImage
       const back_image = saved.back_image ?? cardBackImage
       card.data = { ...kept, name, card_type, front_image, back_image }
@@ -122,7 +122,7 @@ export function IDCardDetailCtrl(services: Services, { params }: ScreenInputs) {
     track('Print', vm.name)
     void printerService.printCard(vm.sides)
   }
-  /** The platform mails what it has, so that changes go there first. */
+  /** The platform mails the saved card, so changes are saved first. */
   function share(): void {
     if (vm.mayEdit && vm.isChanged) return void update(openShare)
     openShare()

@@ -17,7 +17,6 @@ const { CLIENT_SLUGS, PLAN_INACTIVITY_SHOWN, templateUrls, USER_INTERACTIONS } =
 const WALLET = 'Digital Wallet'
 belongTo('signedIn', PLAN_INACTIVITY_SHOWN)
 
-/** The member's cards, each with its front. */
 export function IDCardsCtrl(
   { appStorage, commonUtils, IdCardsService, mixPanelService, modalService, userInteractionService }: Services,
   { params }: ScreenInputs,

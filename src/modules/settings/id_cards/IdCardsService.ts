@@ -11,7 +11,7 @@ export interface IdCardType {
   value: string
 }
 
-/** A side is the address of a photo. Of a card that the platform draws it is the drawing itself. */
+/** Each side is the URL of a photo, or the drawing itself for cards that the platform draws. */
 export interface IdCard extends DigitalCard {
   /** The member's label. */
   name?: string
@@ -36,18 +36,17 @@ const { APIUrls: { endpoints }, ONBOARDING_TODOS: { DIGITAL_WALLET } } = OV_CONS
 /** The digital wallet: photos of the member's cards, and the cards that the platform draws for them. */
 export class IdCardsService {
   constructor(private services: Services) {}
-  /** For a part of a page or a form, which says so itself when it fails. */
+  /** For parts of a page or form that show the failure themselves. */
   #part = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more).inBackground()
 
   getCardTypes = () => this.#part(endpoints.card_types).get<IdCardType[]>().then(recordsOf)
   getCardChoices = () => this.services.Divurodarez.one(endpoints.id_cards).get<IdCard[]>().then(recordsOf)
   getCardDetail = (cardId: number) => this.services.Divurodarez.one(endpoints.id_cards, cardId).get<IdCard>()
-  /** The wallet, or one card, for a form that takes cards along with other things: a failure stays there. */
+  /** The wallet, or the card with this id, for forms that show the failure themselves. */
   getForForm = <Answer>(...id: number[]) => this.#part(endpoints.id_cards, ...id).get<Answer>()
 
   saveNewCard = checkForFirstOnboardingToDoCompleted(
     DIGITAL_WALLET.id, (body: IdCardEntry) => this.#part(endpoints.id_cards).post<IdCard>(body), 'saveNewCard')
-  /** Takes what has changed. */
   updateCard = checkForFirstOnboardingToDoCompleted(
     DIGITAL_WALLET.id, (cardId: number, changes: Partial<IdCardEntry>) =>
       this.#part(endpoints.id_cards, cardId).patch<IdCard>(changes), 'updateCard')

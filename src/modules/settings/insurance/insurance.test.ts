@@ -74,7 +74,7 @@ test.each([
     signIn(next)
     return new Response(JSON.stringify({ insurance_portal_data }))
   })
-  // Somebody else's answer never comes to an end.
+  // An answer for another member never settles.
   await Promise.race([services.insurancePayorsService.scraperLogin(), new Promise((done) => setTimeout(done, 50))])
   expect(openInsurance2FAModal.mock.calls.length > 0).toBe(isAsked)
 

@@ -18,18 +18,18 @@ export interface MemberInsurance extends InsuranceRecord {
   is_current_plan?: boolean
   member_payor_archived?: boolean
 }
-/** Made at the insurer's own sign-in page. */
+/** A connection made at the insurer's own sign-in page. */
 export type PayorOAuthConnection = Omit<InsuranceRecord, 'plan_tier_raw'>
-/** With the code, the platform may collect the claims. A hub's is empty. */
+/** `code` lets the platform collect the claims. From a hub it is empty. */
 export interface InsurerAnswer { code: string, state: string }
 
 const { endpoints } = OV_CONSTANTS.APIUrls
 /**
- * What the insurer has to bring back to this member: the state of its address, or for a hub the insurer's id. The session may
- * end at the insurer's page, or with the answer on its way, and the member signs in once more.
+ * The sign-in begun at an insurer. Its `state` (for a hub: the insurer's id) has to come
+ * back, for the same member. It outlives the session, which may end at the insurer's page.
  */
 const attempt = inTab<{ state: string, member?: string, answer?: InsurerAnswer }>('insurer_sign_in', 'device')
-/** Each sign-in at the portal sends the member another code, so that a reload or a second tab begins none. */
+/** Each sign-in at the insurer's portal sends another code, so a reload or a second tab starts none. */
 const codeAsked = inBrowser<boolean>('insurer_code_asked', 'signedIn')
 
 /** The member's health insurance plans, and the connections to their insurers. */
@@ -44,7 +44,7 @@ export class InsurancePayorsService {
   createOAuthConnection = (payorId: number) => this.#connections().post({ payor: payorId })
   #connections = () => this.services.Divurodarez.one(endpoints.payor.base, endpoints.payor.oauth_connections).inBackground()
 
-  // An insurer's page hands its answer to whoever leads here, so only the answer to an own attempt counts, and once.
+  // Anybody can open the return address with an answer, so only the answer to a sign-in begun here counts, and only once.
   #member = () => this.services.appStorage.get<UserInfo>('user_info')?.uuid
   beginSignIn(state = this.services.commonUtils.getUUID()) {
     attempt.set({ state: decoded(state), member: this.#member() })
@@ -54,14 +54,14 @@ export class InsurancePayorsService {
     const begun = attempt.get()
     return !!state && decoded(state) === begun?.state && begun.member === this.#member()
   }
-  /** What doesn't get through counts once more, for whoever loads the page anew or has to sign in here again first. */
+  /** An answer that doesn't get through is kept, for another try after a reload or a new sign-in. */
   async bringAnswer<Result>(answer: InsurerAnswer, bring: () => Promise<Result>) {
     const begun = this.isOwnSignIn(answer.state) ? attempt.get() : undefined
     if (begun) attempt.remove()
     try {
       return await bring()
     } catch (error) {
-      // What is refused stays so. A code serves once, but a hub's insurer would be connected twice.
+      // No other try after a refusal. After a lost answer only with a code, which works once: a hub would connect the insurer twice.
       const { status } = error as ApiError
       const mayRepeat = status !== OV_CONSTANTS.settings.BAD_REQUEST && (!!answer.code || !isLost(error as ApiError))
       if (begun && mayRepeat && !attempt.get()) attempt.set({ ...begun, answer })
@@ -86,7 +86,7 @@ export class InsurancePayorsService {
     const { tfa_status, tfa_data_string, member_payor_id } = answer?.insurance_portal_data ?? {}
     if (tfa_status && tfa_data_string && member_payor_id) await this.askForCode({ tfa_status, tfa_data_string, member_payor_id })
   }
-  /** Once the insurer has sent the member a code, if it has. */
+  /** Asks the member for the insurer's code, if `answer` says that one was sent. */
   async askForCode(answer: LoginResponse['insurance_portal_data'] | null, backdrop?: 'static') {
     const { commonUtils, loginService } = this.services
     const { member_payor_id, tfa_data_string, tfa_status } = answer ?? {}

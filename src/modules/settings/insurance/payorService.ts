@@ -11,7 +11,7 @@ import type { Choice } from '@/shared/records/choice'
 export interface PayorOption {
   id: number
   name: string
-  /** Names it where the member is told that they have it already. */
+  /** The name in the notice that the member has this insurer already. */
   display_text?: string
   payor_slug?: string
   /** The platform signs in to its portal with the member's name and password. */
@@ -46,7 +46,6 @@ export interface MemberPayor {
   } | null
 }
 
-/** What the member enters of an insurer and their plan there. */
 export interface MemberPayorEntry {
   /** An id, or the name of an insurer that the platform doesn't know. */
   payor?: number | string
@@ -70,16 +69,15 @@ const { payor, payor_2FA, plan } = endpoints
 
 const forPlan = (memberPlanId?: number) => memberPlanId ? { member_plan_id: memberPlanId } : {}
 
-/** The member's insurers. */
 export class PayorService {
   constructor(private services: Services) {}
-  /** For a part of a page or a form, which says so itself when it fails. */
+  /** For parts of a page or form that show the failure themselves. */
   #part = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more).inBackground()
 
   getPayors = () => this.#part(endpoints.payor_choices).get<Choice[]>().then(recordsOf)
   getPayorTypeAhead = (query: ChoiceQuery = {}) =>
     this.#part(endpoints.insurance_payor_type_ahead).get<ChoicePage<PayorOption>>({ ...query, search: asListed(query.search) })
-  /** Of one insurer, or of all. */
+  /** The plans of one insurer, or of all. */
   getMemberPlanChoice = (query: ChoiceQuery & { payor: number | null }) =>
     this.#part(endpoints.member_plan_choices).get<ChoicePage<PlanChoice>>({ ...query, search: asListed(query.search) })
 
@@ -99,7 +97,6 @@ export class PayorService {
   updateMemberPayor = (memberPayorId: number, body: MemberPayorEntry, memberPlanId?: number) =>
     this.#part(payor.base, memberPayorId).put<SavedMemberPayor>(body, forPlan(memberPlanId))
 
-  /** Archives, or takes out of the archive. */
   toggleMemberPlanArchive = (memberPlanId: number) =>
     this.#part(plan.base, memberPlanId, plan.toggle_archive).post({})
   toggleMemberPayorArchive = (memberPayorId: number) =>
@@ -111,7 +108,7 @@ export class PayorService {
   submitPayorTFA = (memberPayorId: number, body: { tfa_code: string, tfa_data_string?: string }) =>
     this.#part(payor_2FA.base, memberPayorId, payor_2FA.submit_code).post(body)
 
-  /** With a first insurer there is something to view. */
+  /** A first insurer adds the to-do to view the insurance. */
   async #refreshTodos() {
     const { onboardingService } = this.services
     try {

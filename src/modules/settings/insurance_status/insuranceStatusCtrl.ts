@@ -15,7 +15,6 @@ const { settings: { NOT_FOUND }, templateUrls } = OV_CONSTANTS
 /** Members can't archive this plan. */
 const COMMUNITY_PLAN = 'Evergreen'
 
-/** How one of the member's plans stands. */
 export function insuranceStatusCtrl(
   { commonUtils, insurancePayorsService, modalService }: Services, { params }: ScreenInputs,
 ) {
@@ -42,7 +41,7 @@ export function insuranceStatusCtrl(
     void openPage('edit_insurance_plan', { memberPayorId: member_payor_id, memberPlanId: member_plan_id })
   }
 
-  /** Somebody else may have archived it meanwhile, and the platform only turns it over. */
+  /** The platform only toggles the archive, so the plan is loaded first: its state may have changed elsewhere. */
   function toggleArchive() {
     return vm.looking.send(find, (plan) => {
       vm.plan.data = plan

@@ -18,12 +18,12 @@ const PARENT = 'Change Password'
 const WARNING = 'Once your password changes...'
 
 interface Inputs {
-  /** Finger or face sign in on this phone. */
+  /** Whether Touch ID or Face ID is set up on this phone. */
   hasCredentials: () => boolean
   modalInstance: ModalInstance
 }
 
-/** Closes once the password is another one, and the member has had time to read that they are signed out. */
+/** Closes after the password was changed and the countdown to the sign-out has ended. */
 export function ChangePassowrdModalCtrl(services: Services, { hasCredentials, modalInstance }: Inputs) {
   const {
     $crypto, commonUtils, emailStoreService, kinfoldService, mixPanelService, resetPasswordService, secureStorageService,
@@ -73,7 +73,7 @@ export function ChangePassowrdModalCtrl(services: Services, { hasCredentials, mo
     })
   }
 
-  /** Nothing that signs in with the old one stays. The remembered address is of whoever signs in here, whomever they act for. */
+  /** Forgets credentials with the old password. While acting for somebody else the saved e-mail address stays: it is the helper's. */
   function forgetOldWays() {
     if (hasCredentials()) secureStorageService.removeCredentials(false).catch(() => {})
     if (isOwnAccount) emailStoreService.removeEmail().catch(() => {})
@@ -81,12 +81,12 @@ export function ChangePassowrdModalCtrl(services: Services, { hasCredentials, mo
   }
 
   const isPassword = (password: string, isJustSent = false) => touchIdService.validatePassword({ password }).then(() => true, (error: ApiError) => {
-    // With the old one the session would have gone on. Later, something else may have ended it.
+    // Right after the change, an ended session proves that it worked. Later, it may have ended for another reason.
     if (isJustSent && endsSession(error)) return true
     if (error.status !== BAD_REQUEST) throw error
     return false
   })
-  /** The new one of an earlier try whose answer was lost: it may be the current one by now. */
+  /** The new password of an earlier try whose answer was lost: it may be the current one by now. */
   let inDoubt: string | undefined
 
   function save() {
@@ -107,7 +107,7 @@ export function ChangePassowrdModalCtrl(services: Services, { hasCredentials, mo
         else modalInstance.close()
       })
     }, {
-      // That an earlier one has been taken over says nothing about this one.
+      // Each new password is a change of its own: a lost try of another says nothing about it.
       about: newPassword,
       success: translate('Your password has been changed. Please log in with the new one.'),
       found: async () => {

@@ -28,7 +28,7 @@ export function InsurancePayorArchiveCtrl(
   function learn() {
     if (is_current_plan || member_payor_archived) profileService.refreshProfileCache().catch(() => {})
   }
-  /** The platform only turns it over. */
+  /** The platform only toggles the archive: after a lost answer another try could undo the first. */
   async function found() {
     const plan = await insurancePayorsService.getInsurancePlanDetails(member_plan_id)
     if (!plan.archived === !archived) return

@@ -6,7 +6,7 @@ import { sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
 import { useForm } from '@/shared/forms/useForm'
 
-/** The insurer's portal lets us in with a code that only the member gets. Nobody waits for its answer, but a wrong code is told. */
+/** Takes the code that the insurer's portal sent to the member. The dialog closes at once; if the code is wrong, a notice says so. */
 export function Intro2FAPromptModalCtrl(
   { loginService, payorService }: Services, { modalInstance }: { modalInstance: ModalInstance },
 ) {

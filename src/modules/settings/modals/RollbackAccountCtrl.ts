@@ -4,7 +4,7 @@ import { after } from '@/core/timers'
 
 const SECONDS = 5
 
-/** With the dialog ends the session. */
+/** The session ends when this dialog closes. */
 export function RollbackAccountCtrl(_: Services, { modalInstance }: { modalInstance: ModalInstance }) {
   const logout = () => modalInstance.close()
   after(SECONDS * 1_000, logout)

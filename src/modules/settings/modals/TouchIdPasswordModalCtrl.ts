@@ -9,7 +9,7 @@ import { biometricMethod } from '@/views/modals/biometricMethod'
 
 const { BAD_REQUEST } = OV_CONSTANTS.settings
 
-/** Closes once the member has proven to be the one who signs in here. */
+/** Closes once the member has entered the right password. */
 export function TouchIdPasswordModalCtrl(
   { $crypto, secureStorageService, touchIdService }: Services,
   { touchId, modalInstance }: { touchId: boolean, modalInstance: ModalInstance },

@@ -16,13 +16,13 @@ export interface CodeRequest {
   isSMSCode: boolean
   /** Address of the QR code that tells the app about the account. */
   totpUrl?: string
-  /** The message or the QR code did not come about. An older code may still be right. */
+  /** No message or QR code could be created. An older code may still be right. */
   otpGenerationError: boolean
   is2FADisable: boolean
 }
 const { GOOGLE, SMS } = OV_CONSTANTS.TWO_FACTOR_AUTH_METHODS
 
-/** Takes the code that proves a change of the second step. */
+/** Takes the code that confirms a change of two-factor authentication. */
 export function VerificationCodeModalCtrl(
   { mixPanelService, twoFactorAuthService }: Services,
   { authenticationData, modalInstance }: { authenticationData: CodeRequest, modalInstance: ModalInstance },
@@ -55,7 +55,7 @@ export function VerificationCodeModalCtrl(
       void router.stateService.reload()
     }, { found, success: translate(is2FADisable ? 'Two-factor authentication is off.' : 'Two-factor authentication is on.') })
   }
-  /** A code counts once: whoever sent it again would be told that it is wrong. */
+  /** A code works only once, so after a lost answer the status tells whether it was accepted. */
   async function found() {
     const { isByApp, isOn } = switchesOf(await twoFactorAuthService.get2FAStatus())
     return (is2FADisable ? !isOn : isOn && isByApp !== isSMSCode) || undefined

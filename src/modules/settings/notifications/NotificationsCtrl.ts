@@ -16,9 +16,9 @@ const PAGE = 'Notifications'
 /** What the platform has told the member. Opening the list marks all of it as read. */
 export function NotificationsCtrl({ commonUtils, mixPanelService, notificationService }: Services) {
   const data = notificationService.getNotificationsLocalData()
-  /** They leave the list at once, and come back when the platform keeps them. */
+  /** Removed notifications leave the list at once, and come back if the platform still has them. */
   const removed = ref(new Set<number>())
-  /** As many as there were when the member came: opening the list marks them as read before anybody has seen the number. */
+  /** The unread count on opening the page, which marks all as read before the member has seen the number. */
   const before = ref<number>()
   watchEffect(() => { before.value ??= data.notification_count })
   const isCountedAnew = ref(false)
@@ -30,14 +30,14 @@ export function NotificationsCtrl({ commonUtils, mixPanelService, notificationSe
     removing: sending(() => translateMarkup('An error occurred while removing notification. Please contact us at [[email]].')),
     clearing: sending(({ message, status }) => status === OUTDATED ? message
       : translateMarkup('An error occurred while clearing all notifications. Please contact us at [[email]].')),
-    // The entry stays, and can be pressed again.
+    // No failure text: the entry stays, and can be pressed again.
     opening: sending(() => undefined, { mayRepeat: true }),
     removeNotification, clearNotifications, redirectNotification,
     tellOfClick: (entry: MemberNotification) => track('Clicked Notification', entry),
     goToDashboard: () => { void leaveFor('dashboard') },
   })
 
-  /** Some are sent when the member has gone on, so they name their page themselves. */
+  /** Names the page itself, as some events are sent after the member has left it. */
   const track = (event: string, entry?: MemberNotification) => mixPanelService.trackEvent(
     event, entry && { notificationMessage: entry.message, notificationId: entry.id }, true, PAGE, PAGE)
 
@@ -69,7 +69,7 @@ export function NotificationsCtrl({ commonUtils, mixPanelService, notificationSe
     }, undefined, { about: entry.id })
   }
 
-  /** What has come meanwhile would go unseen. */
+  /** Looks for new notifications first, which would be cleared unseen. */
   function clearNotifications() {
     return vm.clearing.send(async () => {
       const seen = data.notification_list.map(({ id }) => id)
@@ -82,12 +82,12 @@ export function NotificationsCtrl({ commonUtils, mixPanelService, notificationSe
       countAnew()
     }, focusLeft)
   }
-  /** On the phone the button stood in the header, and nothing takes its place there. */
+  /** The pressed button is gone. On the phone nothing takes its place, so the page gets the focus. */
   async function focusLeft() {
     await nextTick()
     if (document.activeElement === document.body) focusPage()
   }
-  // The first ones may have come since the page said that there are none.
+  // Notifications may have come since the page said that there are none.
   whenBackInFront(() => notificationService.getNotifications(true), (data) => { Object.assign(vm.page, { data, error: undefined }) })
   return vm
 }

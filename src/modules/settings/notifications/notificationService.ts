@@ -18,7 +18,6 @@ export interface MemberNotification {
   id: number
   /** May hold markup. */
   message: string
-  /** Opened before. */
   clicked?: boolean
   notification?: {
     created_at: string
@@ -28,7 +27,6 @@ export interface MemberNotification {
     notification_type?: { image?: string }
   } | null
 }
-/** What the member may be told of, and by which ways. */
 export interface NotificationSettingCategory {
   category_name: string
   notifications: {
@@ -40,18 +38,17 @@ export interface NotificationData extends Partial<NotificationCounts> { notifica
 
 const { APIUrls: { endpoints }, ISO_DATETIME_FORMAT } = OV_CONSTANTS
 
-/** What the platform has to tell the member. */
 export class NotificationService {
   constructor(private services: Services) {}
-  /** The last answer, or the one under way. */
+  /** The last request for the counts, done or under way. */
   #counts?: Promise<NotificationCounts>
   #isSettled = false
   /** Grows with every change of the member, so that an answer for the one before can be told apart. */
   #member = 0
-  /** Questions about the counts are numbered, and an answer to an older one than was heard last says nothing new. */
+  /** Requests for the counts are numbered, so that a late answer doesn't replace a newer one. */
   #lastAsked = 0
   #lastHeard = 0
-  /** Lists are numbered as well: one from before a removal brings nothing back. */
+  /** Requests for the list, likewise: one from before a removal would bring the notification back. */
   #listsAsked = 0
   #listShown = 0
   readonly #data = reactive<NotificationData>({ notification_list: [] })
@@ -81,7 +78,7 @@ export class NotificationService {
     return this.#refresh([])
   }
 
-  /** They are gone, whether the list can be read again or not. */
+  /** The notifications are gone, even if the list can't be loaded again. */
   #refresh(left: MemberNotification[]) {
     this.#data.notification_list = left
     this.#listShown = this.#listsAsked + 1
@@ -112,11 +109,11 @@ export class NotificationService {
       this.#counts = counts
       this.#isSettled = true
     }
-    // A failure is no answer for whoever asks next.
+    // A failure isn't cached.
     asked.then(() => settle(asked), () => settle())
     return asked
   }
-  /** After a change, of which a count under way may know nothing. */
+  /** Counts again after a change, which a request under way may miss. */
   async recount() {
     const member = this.#member
     if (this.#counts && !this.#isSettled) await this.#counts.catch(() => {})
@@ -125,7 +122,7 @@ export class NotificationService {
   getCachedNotificationCount = () => this.#counts ?? this.getNotificationCount()
   getNotificationsDataFetched = () => this.#isSettled
 
-  /** For the next member nothing may be left, and an answer that is still on its way belongs to the one before. */
+  /** Clears everything for the next member. Answers still under way are for the last one, and ignored. */
   clearNotificationCountDefer() {
     this.#counts = undefined
     this.#isSettled = false
@@ -156,7 +153,7 @@ export class NotificationService {
       }
       return counts
     } catch (error) {
-      // Of the whole failure only this much: a request carries the session's token.
+      // Logs only parts of the error, as its request has the session's token.
       const { status, response } = error as Partial<ApiError>
       this.services.commonUtils.captureException(
         failure + JSON.stringify({ status, address: response?.config.url, answer: response?.data }))

@@ -1,7 +1,7 @@
 import { Orvia } from '@/core/orvia'
 import type { TabListItem } from '@/shared/tab_list/tab_list.vue'
 
-/** What waits for the member stands on two screens, one tab each. The list of notifications has its own number of unread ones. */
+/** The tabs for to-dos and notifications. `unread` overrides the count of notifications. */
 export function waitingTabs(unread?: number): TabListItem[] {
   const { notification_count, todo_count } = Orvia.services.notificationService.getNotificationsLocalData()
   return [

@@ -16,12 +16,12 @@ export function PlanBenefitsCtrl({ mixPanelService, profileService }: Services, 
   const { back } = readWayBack()
   const vm = reactive({
     plans: loading(async () => recordsOf((await profileService.getProfile()).current_plans)),
-    /** Left out, it is the first one. */
+    /** The plan at `planIndex`, or the first one. */
     plan: computed((): PlanWithBenefits | undefined => vm.plans.data?.[Number(params.planIndex ?? 0)]),
     isNotConnected: computed((): boolean => !!vm.plans.data && !vm.plans.data.length && !params.planIndex && !profileService.getPayor()),
     patience: pdfPatience(),
     mayChange: mayChange('claims'),
-    /** A connected insurer without a current plan leaves nothing else to do here. */
+    /** With a connected insurer but no current plan, "Back" is all there is to press. */
     hasWayBack: computed((): boolean =>
       (!!back && back !== 'login') || (!!vm.plans.data && !vm.plans.data.length && !!profileService.getPayor())),
     goBack: () => { void leadBack('dashboard') },

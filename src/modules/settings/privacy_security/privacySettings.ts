@@ -22,7 +22,7 @@ export function privacySettings(services: Services) {
   const sensitiveData = usePreference(
     async (isShown) => {
       await profileService.updateMemberPreferences({ display_sensitive_data: isShown })
-      // Also in one that was asked for before and is still on its way.
+      // Updates the cached profile, or one that is still loading.
       profileService.getProfile().then((profile) => { profile.display_sensitive_data = isShown }, () => {})
       clinicalSummaryService.setSensitiveDataHiddenBannerFlag(!isShown)
     },
@@ -30,7 +30,6 @@ export function privacySettings(services: Services) {
 
   return {
     sharing, sensitiveData,
-    /** Only these editions say more about it. */
     explainsSharing: [BROOKHALE, VELMONT].includes(APP_PORTAL),
 
     load({ display_sensitive_data, is_data_shared_with_client }: MemberProfile) {

@@ -9,19 +9,19 @@ import { TouchIdPasswordModalCtrl } from '../modals/TouchIdPasswordModalCtrl'
 
 const { NOTIFY_MODAL_TEXT_TYPES: { DISABLE, ENABLE }, templateUrls } = OV_CONSTANTS
 
-/** What makes signing in on this device quick: finger or face, and the remembered e-mail. And the password itself. */
+/** Quick sign-in on this device: Touch ID, Face ID and the saved e-mail address. Also changes the password. */
 export function quickLogin(services: Services) {
   const {
     accountsService, appStorage, commonUtils, emailStoreService, kinfoldService, loginFactory, mixPanelService, modalService,
     secureStorageService,
   } = services
   const email = appStorage.get<UserInfo>('user_info')?.email ?? ''
-  /** Who signs in here, whomever they act for. */
+  /** E-mail address of the signed-in member, also while they act for somebody else. */
   const ownersEmail = kinfoldService.isOriginalUser() ? email : emailStoreService.getOriginalUserEmail()
   const method = useBiometricMethod()
 
   const vm = reactive({
-    /** Only phones have it, for whoever signs in there: a relative's account would take the place of their own. */
+    /** Phones only, and not while acting for a relative, whose account would replace the member's own. */
     hasBiometrics: false,
     /** For this member, on this phone. */
     isBiometric: false,
@@ -36,7 +36,7 @@ export function quickLogin(services: Services) {
     vm.isBiometric = !!stored?.token && stored.username === email
   }
 
-  /** The switch shows what the phone has stored, however the way there ends. */
+  /** Whatever the outcome, the switch then shows what the phone has stored. */
   async function toggleFingerprintLogin() {
     const isHere = sameSession()
     const turnsOn = !vm.isBiometric
@@ -54,7 +54,7 @@ export function quickLogin(services: Services) {
     vm.isChangingBiometric = false
   }
 
-  /** By the password, and the member knows that everybody registered on the phone can sign in. */
+  /** Asks for the password, and for consent that everybody registered on the phone can sign in. */
   async function isProven() {
     try {
       await modalService.open({
@@ -72,7 +72,7 @@ export function quickLogin(services: Services) {
     void (isSaved && ownersEmail ? emailStoreService.saveEmail(ownersEmail) : emailStoreService.removeEmail())
   }
 
-  /** With the old password every session has ended, this one too. */
+  /** A new password ends every session, this one too. */
   function openUpdatePasswordModal() {
     const isHere = sameSession()
     modalService.open({

@@ -12,11 +12,11 @@ const { templateUrls, TWILIO_STATUS_MAPPING, TWO_FACTOR_AUTH_METHODS: { GOOGLE, 
 const { DND_FROM_PROVIDER, SMS_SENT, UNSUBSCRIBE_FROM_TWILIO } = TWILIO_STATUS_MAPPING
 const BLOCKED: (string | undefined)[] = [DND_FROM_PROVIDER, UNSUBSCRIBE_FROM_TWILIO]
 
-/** The second step of signing in. Every change asks the server for a code first, and holds once the member has given it back. */
+/** Two-factor authentication. Every change requests a code, and takes effect once the member has entered it. */
 export function secondStep({ mixPanelService, modalService, twoFactorAuthService }: Services) {
   const step = reactive({
     isLoaded: false, isOn: false, isByApp: false,
-    /** The two switches follow the member at once. */
+    /** The switches as shown, which change before the server has confirmed it. */
     switches: switchesOf(),
     changing: sending(() => translateMarkup('An error occurred while loading data. Please contact us at [[email]].'), { mayRepeat: true }),
     fetching: sending(() => translateMarkup(
@@ -38,7 +38,7 @@ export function secondStep({ mixPanelService, modalService, twoFactorAuthService
       (codes) => modalService.open({ templateUrl: templateUrls.backupCodesModal, resolve: { codes } })),
   })
 
-  /** Whoever gives up, or fails, finds both switches as they were. */
+  /** If the change is given up or fails, both switches go back. */
   async function flip(name: 'isOn' | 'isByApp', change: () => Promise<void>) {
     step.switches[name] = !step[name]
     await change()
@@ -57,7 +57,7 @@ export function secondStep({ mixPanelService, modalService, twoFactorAuthService
       : askForMessageCode(answer, true, turnOff))
   }
 
-  // Both end with their dialog.
+  // Both functions resolve when their dialog closes.
   function askForMessageCode({ sms_status }: TwoFactorCodeRequestAnswer, is2FADisable: boolean, askAgain: () => Promise<void>) {
     if (!BLOCKED.includes(sms_status)) {
       return askForCode({ isSMSCode: true, otpGenerationError: sms_status !== SMS_SENT, is2FADisable })

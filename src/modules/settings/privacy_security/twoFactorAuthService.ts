@@ -3,13 +3,12 @@ import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 
 export interface TwoFactorStatus {
-  /** "True" or "false", in any letters. */
+  /** "True" or "false", in upper or lower case. */
   status?: string
   /** The authenticator app by its name; anything else means text messages. */
   two_factor_auth_type?: string
 }
 const is = (text: string | undefined, expected: string) => text?.toLowerCase() === expected
-/** The two switches. */
 export function switchesOf({ status, two_factor_auth_type }: TwoFactorStatus = {}) {
   const isOn = is(status, 'true')
   return { isOn, isByApp: isOn && is(two_factor_auth_type, 'google authenticator') }
@@ -24,7 +23,6 @@ export interface BackupCode { code: string }
 
 const { endpoints } = OV_CONSTANTS.APIUrls
 
-/** The second step of signing in, as the member sets it. */
 export class TwoFactorAuthService {
   constructor(private services: Services) {}
   #one = (path: string) => this.services.Divurodarez.one(path)
@@ -32,7 +30,7 @@ export class TwoFactorAuthService {
   get2FAStatus = () => this.#one(endpoints.two_factor_status).inBackground().get<TwoFactorStatus>()
   get2FABackupCodes = () => this.#one(endpoints.two_factor_backup_codes).inBackground().get<BackupCode[]>()
 
-  // A change begins with a code, and holds once the code has come back.
+  // A change requests a code, and takes effect once that is verified.
   enableTwoFactorAuth = (method: number) =>
     this.#one(endpoints.two_factor_enable).post<TwoFactorCodeRequestAnswer>({ two_factor_auth: method })
   verifyTwoFactorAuth = (body: { two_factor_auth: number, totp: string }) =>

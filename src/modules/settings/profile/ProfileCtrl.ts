@@ -23,7 +23,7 @@ import { demoAccount } from './demoAccount'
 const { FORBIDDEN_CODE } = OV_CONSTANTS.settings
 const SECTIONS: Record<string, string> = { notification_settings: 'Notifications', security: 'Privacy & Security' }
 const isLanguageChecked = inBrowser<boolean>('userLangCheck', 'device')
-/** Children up to this age have no second step. */
+/** Children up to this age have no two-factor authentication. */
 const CHILDHOOD_ENDS = 12
 /** Keeps the section that was asked for clear of the page header. */
 const HEADER_HEIGHT = 150
@@ -41,7 +41,7 @@ export function ProfileCtrl(services: Services, { params }: ScreenInputs) {
 
   const vm = reactive({
     member: undefined as MemberProfile | undefined,
-    /** What the three pages need beside the profile. Each part shows, whatever becomes of the others. */
+    /** Loads what the three pages need. Parts that have arrived show even if others fail. */
     page: loading(load),
     settings: undefined as MemberSettings | undefined,
     categories: undefined as NotificationSettingCategory[] | undefined,
@@ -69,7 +69,7 @@ export function ProfileCtrl(services: Services, { params }: ScreenInputs) {
   }
 
   async function load() {
-    // Then the page only leads on.
+    // With `editProfile` the page only leads on to the form.
     if (params.editProfile) return new Promise<never>(() => {})
     // A switch that was pressed on an earlier visit may still be on its way.
     if (page !== 'profile') await here(allSent())
@@ -95,7 +95,7 @@ export function ProfileCtrl(services: Services, { params }: ScreenInputs) {
     }
   }
 
-  /** Once on each device the screen starts again, when the member has chosen another language elsewhere. */
+  /** The member has chosen another language elsewhere, so the page reloads. Only once on each device. */
   function isInAnotherLanguage({ user }: MemberProfile) {
     if (isLanguageChecked.get() || user?.language === getCurrentOrProposedLanguage()) return false
     isLanguageChecked.set(true)
@@ -115,7 +115,7 @@ export function ProfileCtrl(services: Services, { params }: ScreenInputs) {
     return vm.languageChange.send(async () => {
       await profileService.setUserLanguage(language)
       await commonUtils.changeLanguage(language)
-      // Its texts may not have arrived.
+      // The texts of the new language may have failed to load.
       if (commonUtils.getCurrentLanguageCode() !== language) return
       mixPanelService.trackEvent('Language Changed', { id })
       kinfoldService.resetKinfold()
@@ -140,9 +140,9 @@ export function ProfileCtrl(services: Services, { params }: ScreenInputs) {
   commonUtils.updateMixpanelText('Settings', SECTIONS[page] ?? 'Settings')
   dynamicSettingsService.anonymousDynamicSettings()
     .then(({ language_switcher_disabled }) => { vm.languageSwitcherDisabled = !!language_switcher_disabled }, () => {})
-  // The other two wait for what is on its way.
+  // The other two pages wait for changes under way in `load`.
   if (page === 'profile') whenSent(() => vm.page.load())
-  // Once it has been drawn.
+  // The section must be rendered before the page scrolls to it.
   watch(() => vm.page.data, () => {
     const section = document.getElementById(String(params.jumpToSectionId))
     if (section) window.scrollBy(0, section.getBoundingClientRect().top - HEADER_HEIGHT)

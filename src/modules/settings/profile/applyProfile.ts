@@ -3,7 +3,7 @@ import { THEME_CONSTANTS } from '@/core/edition'
 import { Orvia } from '@/core/orvia'
 import type { ExternalService } from './memberProfile'
 
-/** Hands the parts of a loaded profile to those who read them app-wide. */
+/** Copies parts of a loaded profile to where the whole app reads them. */
 export function applyProfile(profile: MemberProfile) {
   const { rootScope, services: { appStorage, emailStoreService, orviaValues } } = Orvia
   const stored = appStorage.get<UserInfo>('user_info')
@@ -21,7 +21,7 @@ export function applyProfile(profile: MemberProfile) {
   orviaValues.isCorwenCompany = profile.client_slug === OV_CONSTANTS.CLIENT_SLUGS.CORWEN
   rootScope.externalServiceIdDict = profile.external_service_ids ?? undefined
 
-  // On their own account the marks follow the profile; acting for someone else they are only ever raised.
+  // On the member's own account the accepted terms follow the profile; while acting for somebody else they are only ever set.
   const follow = (mark: 'accepted_terms' | 'accepted_client_terms') => {
     if (profile[mark] || (stored?.is_original_user && profile[mark] === false)) user[mark] = profile[mark]
   }

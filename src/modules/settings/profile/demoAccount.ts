@@ -32,7 +32,7 @@ export function demoAccount({ accountsService, commonUtils, modalService, myChar
 
   const rollBack = () => vm.rollback.send(async () => {
     await profileService.rollbackDemoUser()
-    // The demonstration begins anew, with a new session, wherever the member is by now.
+    // The reset account needs a new session, so the member is signed out, whatever page they are on.
     const isHere = sameSession()
     const signOut = () => { if (isHere()) accountsService.logout(true) }
     modalService.open({
@@ -43,7 +43,7 @@ export function demoAccount({ accountsService, commonUtils, modalService, myChar
 
   const disconnect = () => vm.disconnecting.send(async () => {
     await profileService.disconnectMychart()
-    // It is disconnected, whether the profile tells so or not.
+    // MyChart is disconnected, even if the profile can't be loaded.
     await profileService.refreshProfileCache().catch(() => { Orvia.rootScope.externalServiceIdDict = undefined })
   }, () => {
     commonUtils.genericInfoModal({

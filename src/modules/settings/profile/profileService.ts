@@ -20,7 +20,7 @@ export class ProfileService {
 
   #one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more)
   #post = <T = unknown>(path: string, body?: object) => this.#one(path).post<T>(body)
-  /** For screens that tell themselves what can't be read. */
+  /** For screens that show the failure themselves. */
   #part = (path: string, ...more: (string | number)[]) => this.#one(path, ...more).inBackground()
 
   async getProfile(useCache = true): Promise<MemberProfile> {
@@ -35,7 +35,7 @@ export class ProfileService {
     const isHere = sameSession()
     const profile = await this.services.cacheService.cacheApiCall<MemberProfile>(
       endpoints.profile, endpoints.profile, OV_CONSTANTS.SERVICE_CACHE_TIME.profile, useCache)
-    // It has changed meanwhile. Whoever waits for it goes by what `applyProfile` tells, too, so they get the new one.
+    // A newer profile was applied, or the cache cleared. Callers rely on what `applyProfile` has set, so they get the new one.
     if (question <= this.#lastApplied) return isHere() ? this.#read(true) : profile
     this.#lastApplied = question
     applyProfile(profile)
@@ -54,14 +54,14 @@ export class ProfileService {
   #startInsurerSignIn({ member_payor }: MemberProfile) {
     if (this.#insurerSignInStarted || !member_payor?.is_tfa_active) return
     this.#insurerSignInStarted = true
-    // The profile may be here before the areas are.
+    // The insurance service may load later than the profile.
     fetchAreas().then(() => this.services.insurancePayorsService.scraperLogin()).catch(() => {})
   }
 
   clearProfileCache() {
     this.services.cacheService.clearCache(endpoints.profile)
     this.memberProfile = null
-    // What is on its way is out of date, too, or of a member who has left.
+    // Answers under way are outdated, too, or for the last member.
     this.#lastApplied = this.#questions
   }
   refreshProfileCache() {
@@ -75,13 +75,13 @@ export class ProfileService {
 
   // Editing, and what the member prefers
   prePopulateProfile = <T>() => this.#part(endpoints.update_profile).get<T>()
-  /** The kept profile is out of date after a failure, too: only the answer may have been lost. */
+  /** Clears the cached profile after a failure, too: the change may have arrived. */
   updateProfile = (body: object) => this.#one(endpoints.update_profile).put(body)
     .finally(() => this.services.cacheService.clearCache(endpoints.profile))
   updateProfileImage = (form: FormData) => this.#one(endpoints.update_profile_image).post(form)
   verifyEmailUpdate = (uid: string, token: string) =>
     this.#one(endpoints.email_update.base, uid, token, endpoints.email_update.verify).post()
-  /** Letters to the member come in it, too. Whoever only reads for somebody else has this app in their own. */
+  /** The platform also writes to the member in this language, so a helper who may only read doesn't change it. */
   async setUserLanguage(language: string) {
     if (!this.services.kinfoldService.isOriginalUser() && !mayChange('profileSettings')) return
     await this.#one(endpoints.change_language).put({ language })
@@ -90,7 +90,7 @@ export class ProfileService {
     this.#one(endpoints.update_client_data_sharing_settings).put({ is_data_shared_with_client: isShared })
   updateMemberPreferences = (body: { display_sensitive_data: boolean } | { modal_flags: Record<string, boolean> }) =>
     this.#one(endpoints.update_member_preferences).put(body)
-  /** Signed for a session that may not be set up yet, so it brings its own token. */
+  /** The session may not be set up yet, so the request brings its own token. */
   createClientDocument = (body: { document_type: number | string, signature: string }, authToken: string) =>
     this.#one(endpoints.client_document).withHeaders({ authorization: `Token ${authToken}` }).post(body)
   getClientMemberDetails = <T>() => this.#part(endpoints.client_member_details).get<T>()

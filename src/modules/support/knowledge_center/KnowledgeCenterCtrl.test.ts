@@ -72,7 +72,7 @@ test('the articles of a section show though the sections within it can\'t be loa
   vm.openSection({ id: 1, name: 'Billing', category_id: 5, has_nested_sections: true })
   await flushPromises()
   expect(vm.shelf.data).toEqual({ sections: [], articles: [article], missing: lost })
-  // An empty section is something else.
+  // With no articles either, the failure shows instead of an empty section.
   getArticles.mockResolvedValue({ articles: { articles: [] } })
   await vm.shelf.load()
   expect(vm.shelf.error).toBe(lost)

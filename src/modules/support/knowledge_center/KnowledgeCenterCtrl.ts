@@ -16,20 +16,20 @@ import { libraryFailure } from './libraryFailure'
 
 export interface Category extends KnowledgeCenterCategory {
   icon: string
-  /** Asked for ahead; nothing when they could not be loaded. */
+  /** Loaded ahead; undefined if that failed. */
   sections: Promise<KnowledgeCenterSection[] | undefined>
 }
 interface Shelf {
   sections: KnowledgeCenterSection[]
   articles: KnowledgeCenterArticle[]
-  /** Why one of the two isn't there. */
+  /** The error, if one of the two couldn't be loaded. */
   missing?: unknown
 }
-/** What stands on the page; a cleared search leaves only the way back. */
+/** What the page shows: `nothing` after a search was cleared. */
 type View = 'categories' | 'category' | 'section' | 'article' | 'results' | 'nothing'
 
 const { KNOWLEDGE_CENTER_MIXPANEL_TEXT } = OV_CONSTANTS
-/** Whoever comes from there goes back at once. */
+/** Pages to which "Back" returns at once, not by way of sections. */
 const ASIDES = ['other_support_detail_section', 'billing_insurance', 'facility_profile']
 
 /** The library of help: categories, their sections, which may hold others, and articles. */
@@ -50,7 +50,7 @@ export function KnowledgeCenterCtrl(services: Services, { params }: ScreenInputs
     visited: [] as KnowledgeCenterSection[],
     article: undefined as KnowledgeCenterArticle | undefined,
     searchTerm: wanted,
-    /** What the results are about. */
+    /** The text that the results are for. */
     searched: wanted,
     isBack: !!back,
     /** Whether "Back" leads away from here. */
@@ -133,7 +133,7 @@ export function KnowledgeCenterCtrl(services: Services, { params }: ScreenInputs
     showShelf('category')
   }
 
-  /** Within the open one, or again one that leads to it. */
+  /** Opens a section within the open one, or again one above it. */
   function openSection(section: KnowledgeCenterSection) {
     const depth = vm.visited.findIndex(({ id }) => id === section.id)
     vm.visited = [...depth < 0 ? vm.visited : vm.visited.slice(0, depth), section]
@@ -153,7 +153,7 @@ export function KnowledgeCenterCtrl(services: Services, { params }: ScreenInputs
     if (!term) return
     trackSearch(term)
     Object.assign(vm, { searched: term, searchTerm: term })
-    // First, so that "Back" from an article leads to what was found.
+    // Noted first, so that "Back" from an article leads to the results.
     if (params.search !== term) await noteInAddress({ search: term })
     showShelf('results')
   }
@@ -165,7 +165,7 @@ export function KnowledgeCenterCtrl(services: Services, { params }: ScreenInputs
     if (!vm.searched) return
     forgetSearch()
     if (vm.view !== 'article') return show('nothing')
-    // The article stays, and nothing that was found leads to it any more.
+    // The article stays open, without the way that led to it.
     Object.assign(vm, { category: undefined, visited: [] })
   }
 
@@ -202,7 +202,7 @@ export function KnowledgeCenterCtrl(services: Services, { params }: ScreenInputs
     if (section) openSection(section)
     else selectCategory(category)
   }
-  /** It opens once, even where its section arrives only at a second try. */
+  /** Opens the linked article once, even if its section only loads at a second try. */
   const stopFollowing = watch(() => vm.shelf.data, (shelf) => {
     const article = shelf?.articles.find(({ id }) => isSameId(id, params.articleId))
     if (!article || vm.view !== 'section') return

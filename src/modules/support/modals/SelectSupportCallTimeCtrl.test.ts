@@ -20,7 +20,7 @@ test('whoever writes for too long chooses another time, and keeps the message', 
     modalInstance: {} as never,
   }))!
   await flushPromises()
-  // Enter in the field of the number.
+  // Enter in the phone field submits the form.
   await vm.form.submit(vm.book)
   expect(vm.booking.failure).toBeUndefined()
   vm.choose(vm.times.data![0]!)
@@ -33,7 +33,7 @@ test('whoever writes for too long chooses another time, and keeps the message', 
   expect(schedule).not.toHaveBeenCalled()
   expect([vm.appointmentStartTime, vm.reason, vm.times.data!.map((time) => time.format('HH:mm'))]).toEqual([undefined, 'Where are my labs?', ['10:30']])
   vm.choose(vm.times.data![0]!)
-  // As its field writes a number that was typed; the team dials ten digits.
+  // The phone field adds "+1", but the team dials ten digits.
   vm.phoneNumber = '+12025550143'
   await vm.book()
   expect(schedule.mock.calls).toMatchObject([[{ phone_number: '2025550143', location: 'Call user at 2025550143' }]])

@@ -80,7 +80,7 @@ export function SelectSupportCallTimeCtrl(
     vm.appointmentStartTime = undefined
     void vm.times.load()
   }
-  /** Where the dialog stood open for a while, it may be too late for what it offers. */
+  /** The dialog may have been open so long that a time has passed. */
   function isTooLate(time: Moment) {
     if (freeTimes(calendarDate, []).some((free) => free.isSame(time))) return false
     backToTimes()
@@ -96,7 +96,7 @@ export function SelectSupportCallTimeCtrl(
     vm.form.submitted = false
   }
   backBySteps(() => !vm.appointmentStartTime || vm.isBooked, () => { if (!vm.booking.isSending) vm.appointmentStartTime = undefined }, modalInstance)
-  // On the other step its field is gone.
+  // The form can't ask itself: in the other step the field is gone.
   askToLeave(() => !!vm.reason && !vm.isBooked, modalInstance)
 
   async function book(): Promise<void> {
@@ -114,7 +114,7 @@ export function SelectSupportCallTimeCtrl(
     }
     const success = translate('You have scheduled your appointment with [[company]] support!', { company: Orvia.rootScope.parentCompanyName })
     return vm.booking.send(() => supportService.scheduleCall(call), () => {
-      // Another one may have been chosen since.
+      // Another time may have been chosen since.
       Object.assign(vm, { appointmentStartTime: time, isBooked: true })
       commonUtils.showSuccessToast(success)
     }, { success, entry: call, found: async () => (await supportService.getAppointments()).find((booked) => moment.utc(booked.start).isSame(start)) })

@@ -21,7 +21,7 @@ export function OtherSupportCtrl(services: Services) {
     modalService.open({ templateUrl: OV_CONSTANTS.templateUrls.callEmailSupportModal, resolve: { supportItem: topics[index]! } })
   }
 
-  // A client without help of its own has the app's.
+  // Clients without topics of their own use the app's support page.
   latest()(dynamicSettingsService.memberDynamicSettings())
     .then(({ client_info }) => { if (!client_info?.other_support_button_text) void leadOn('support') }, () => {})
   return vm

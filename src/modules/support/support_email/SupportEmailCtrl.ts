@@ -14,7 +14,7 @@ import { readWayBack } from '@/core/wayBack'
 import { useForm } from '@/shared/forms/useForm'
 import type { Choice } from '@/shared/records/choice'
 
-/** Then the ticket surely hasn't arrived; without any answer it may have. */
+/** After a 503 the ticket surely hasn't arrived; after a lost answer it may have. */
 const OVERLOADED = 503
 const emptyTicket = () => ({ category: undefined as Choice | undefined, subject: '', detail: '' })
 

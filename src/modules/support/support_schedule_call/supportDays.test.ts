@@ -21,7 +21,7 @@ test('a time that is near or taken is not offered, and no schedule has no days',
   moment.tz.setDefault('America/Los_Angeles')
   const now = moment('2027-01-06T15:10:00-05:00')
   const [day] = supportDays(schedule, now)
-  // In UTC, also where the platform doesn't say so.
+  // Times without a zone are in UTC.
   const times = freeTimes(day!, ['2027-01-06T21:00:00'], now)
   expect(times.map((time) => time.utc().format('HH:mm'))).toEqual(['21:30'])
   expect(supportDays({ intervals: [] })).toEqual([])

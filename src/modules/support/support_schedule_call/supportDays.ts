@@ -3,7 +3,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import moment from '@/core/texts/moment'
 import type { SupportSchedule } from '../supportService'
 
-/** Where the team sits: its hours are those of the clock on that wall, whatever the member's own does. */
+/** The support team's time zone, in which its hours are given. */
 const TEAM_ZONE = 'America/New_York'
 const MINUTES_OF_A_DAY = 1_440
 const COUNT = 7

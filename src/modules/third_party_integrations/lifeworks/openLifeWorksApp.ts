@@ -7,14 +7,14 @@ import { postForm } from './postForm'
 
 const { APIUrls: { endpoints }, LIFEWORKS: { ANDROID_URL, IOS_URL, PACKAGE, URLSCHEME } } = OV_CONSTANTS
 const BLANK_PAGE = new URL('blank.html', document.baseURI).href
-/** The first attempt may come before the page can run anything. */
+/** Delay of a second try, as the first may come before the page can run scripts. */
 const PATIENCE = 2500
-/** Nobody sees the page on which a sign-in fails. */
+/** Time limit of the sign-in: its page is hidden, so nobody would see it fail. */
 const LONGEST_WAIT = 30_000
 
 /**
- * Signs the member in at the partner unseen, and hands what comes back to the partner's app. Answers with the hidden
- * browser, which has to end with the screen, or with nothing where the phone hasn't got the app: its store opens then.
+ * Signs the member in at the partner in a hidden browser, then opens the partner's app. Returns the
+ * browser, which has to close with the screen. If the phone hasn't got the app, its store opens instead.
  */
 export async function openLifeWorksApp(services: Services, here: ReturnType<typeof whileHere>, onDone: () => void): Promise<InAppBrowser | undefined> {
   const { appStorage, commonUtils, deviceService, inAppBrowserService } = services

@@ -1,4 +1,4 @@
-/** Sends a form as a page does. It also runs in other pages, by its source, so it uses nothing from outside itself. */
+/** Posts a form as a page does. Its source text also runs in other pages, so it uses nothing from outside itself. */
 export function postForm(address: string, fields: Record<string, string>) {
   const form = document.createElement('form')
   Object.assign(form, { method: 'post', action: address, autocomplete: 'off', hidden: true })

@@ -41,7 +41,7 @@ const inOrder = (connections?: MfConnection[]) => connections?.sort((one, other)
 /** How a failure is worded. */
 type Words = string | ((error: ApiError) => string)
 
-/** One view at a time; each way back leads to the one before. */
+/** Shows one view at a time. "Back" leads to the one before. */
 export function MfConnectCtrl(_: Services, { client, data, events, modalInstance }: Inputs) {
   const newest = latest()
   let words: Words = ''
@@ -70,7 +70,7 @@ export function MfConnectCtrl(_: Services, { client, data, events, modalInstance
     vm.error = ''
     vm.changing.failure = undefined
   }
-  /** What the next view shows. Only the newest question counts; what fails is said above the view, which stays. */
+  /** Loads what the next view needs. Only the newest request counts. Errors show above the current view, which stays. */
   async function ask<T>(question: Promise<T>, failure: Words): Promise<T | undefined> {
     vm.isLoading = true
     forgetFailure()
@@ -89,15 +89,15 @@ export function MfConnectCtrl(_: Services, { client, data, events, modalInstance
     vm.error = ''
     return vm.changing.send(request, then, attempt)
   }
-  /** What this view still waits for doesn't come up over the next one. */
+  /** Drops requests of this view, whose answers would open over the next one. */
   function leaveView() { void ask(Promise.resolve(), '') }
   function show(view: View) {
     leaveView()
-    // Nobody goes back to waiting for a portal's answer.
+    // "Back" skips the view that waits for a portal's answer.
     if (!vm.view || vm.view.name === 'validating') vm.views = [{ name: 'overview' }]
     vm.views.push(view)
   }
-  /** Connections may have changed meanwhile. */
+  /** Loads the view before anew, as connections may have changed. */
   function back() {
     leaveView()
     const left = vm.views.pop()
@@ -112,7 +112,7 @@ export function MfConnectCtrl(_: Services, { client, data, events, modalInstance
     vm.connections = inOrder(await ask(client.findConnectionsForUser(), 'Error loading connections.'))
     vm.views = [{ name: 'overview' }]
   }
-  /** Nobody sends once more what is done, or goes back to it, while the list is on its way. */
+  /** Leaves the finished view at once, so that nothing is sent twice while the list loads. */
   function listAgain() {
     vm.views = [{ name: 'overview' }]
     return showOverview()
@@ -195,7 +195,7 @@ export function MfConnectCtrl(_: Services, { client, data, events, modalInstance
       })),
     })
   }
-  /** One that the host has named. */
+  /** Opens the portal that the host has preselected. */
   async function openPortal(portalId: string | number) {
     const portal = await ask((async () => !isLinked(portalId, await client.findAllConnections()) && client.findPortalById(portalId))()
       .catch((error: ApiError) => {
@@ -205,7 +205,7 @@ export function MfConnectCtrl(_: Services, { client, data, events, modalInstance
     if (portal !== undefined) await (portal ? showCredentials({ portal }) : showOverview())
   }
 
-  // Connecting it
+  // Connecting a portal
 
   function eventOfPortal(portal?: MfPortal) {
     if (!portal) return { type: 'NO_PORTAL', message: 'The selected location is not associated to any portals yet.' }
@@ -217,7 +217,7 @@ export function MfConnectCtrl(_: Services, { client, data, events, modalInstance
     tell(event, eventOfPortal(step.portal))
     if (await findExisting(step)) show({ name: 'credentials', step })
   }
-  /** A portal that is connected already asks for no password, unless it has refused the one it got. */
+  /** A connected portal asks for no password, unless it has refused the last one. */
   async function findExisting(step: Step) {
     const connections = await ask(client.findConnectionsForUser(), 'Error loading data.')
     if (!connections) return false
@@ -255,7 +255,7 @@ export function MfConnectCtrl(_: Services, { client, data, events, modalInstance
       vm.views = [{ name: 'validating', connection: { ...connection, portal: connection.portal ?? portal } }]
     }, {
       about: step,
-      // Another tab may have connected another portal, which must never get this password.
+      // Checks the portal: another tab may have connected another one, which must never get this password.
       found: async () => (await client.findConnectionsForUser()).find((made) =>
         (!portal || isLinked(portal.id, [made])) && !before.some(({ id }) => id === made.id)),
       entry: credentials, correct: (made) => store({ ...made, credentials: { ...credentials } }),
@@ -264,7 +264,7 @@ export function MfConnectCtrl(_: Services, { client, data, events, modalInstance
   /** The portal has answered: it worked, or something has to be mended. */
   function review(connection: MfConnection) {
     leaveView()
-    // What worked with an earlier password may be refused now.
+    // A portal that worked before may refuse the new password.
     if (connection.hasEverSucceeded && !errorNeedsUserAuth(connection)) {
       tell('ON_VALIDATING_CREDENTIALS_SUCCESS', { connection })
       vm.views = [{ name: 'success', connection }]
@@ -275,7 +275,7 @@ export function MfConnectCtrl(_: Services, { client, data, events, modalInstance
     else void showOverview()
   }
 
-  // A connection that is there
+  // Existing connections
 
   async function showDetails({ id }: MfConnection) {
     const connection = await ask(client.findConnectionById(id), 'Error loading data.')
@@ -324,7 +324,7 @@ export function MfConnectCtrl(_: Services, { client, data, events, modalInstance
 
   watch(() => vm.connections, (connectionsList = []) => { data.profileData = { connectionsList } }, { flush: 'sync' })
   watch(() => vm.view && `${vm.views.length} ${vm.view.name}`, () => {
-    // The options are told when they are asked for, whether they come or not.
+    // `showOptions` reports its view itself, even if that doesn't load.
     if (vm.view && vm.view.name !== 'options') events.tellView(vm.view)
   })
   backBySteps(() => vm.views.length < 2, () => { if (!vm.changing.isSending) back() }, modalInstance)

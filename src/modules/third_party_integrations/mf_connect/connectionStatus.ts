@@ -32,10 +32,9 @@ const STYLES: Record<string, StatusStyle | undefined> = {
   JOB_USER_INTERACTION: INTERACTION, JOB_USER_SECURITY_QUESTION: INTERACTION, JOB_USER_CREDENTIALS: REFUSED, JOB_ERROR: FAILED,
   PORTAL_SUSPENDED: UNSUPPORTED, PORTAL_INACTIVE: UNSUPPORTED, PORTAL_NO_PORTAL: UNSUPPORTED,
 }
-/** Nothing for a status that nobody has told us about. */
 export const getStatusStyleDetails = ({ status }: MfConnection) => STYLES[status]
 
-/** One that was asked for at a place without a portal has no name yet. */
+/** A connection to a place without a portal has no name yet. */
 export const nameOf = ({ portal }: MfConnection) => portal?.name ?? translate(PENDING.short)
 
 export const isConnected = ({ status }: MfConnection) => STYLES[status] === CONNECTED
@@ -44,13 +43,12 @@ export const isPending = ({ status }: MfConnection) => status === 'PORTAL_PLACEH
 export const isPortalActive = ({ status }: MfConnection) => !/^PORTAL_/.test(status)
 export const errorNeedsUserAuth = ({ status }: MfConnection) => STYLES[status] === REFUSED
 export const needsPortal = ({ status }: MfConnection) => STYLES[status] === INTERACTION
-/** What can't work is not asked for. */
 export const canRefresh = (connection: MfConnection) =>
   isConnected(connection) || ['JOB_ERROR', 'JOB_USER_INTERACTION'].includes(connection.status)
 
 /**
- * The answer to a change leaves out much of the connection, or has null for it. The next change sends all of it again, but no
- * password. Its status may still tell how the last try went, and nothing of the portal: what comes of this one is asked for.
+ * Merges the answer to a change, which leaves out much, into the connection, so that the next change can send
+ * all of it. Without the password, and with a status of its own: the answer's may still be about the last try.
  */
 export function changedConnection(answer: MfConnection | null, before: MfConnection): MfConnection {
   const { connectionStatus: _, ...told } = Object.fromEntries(Object.entries(answer ?? {}).filter(([, value]) => value !== null))

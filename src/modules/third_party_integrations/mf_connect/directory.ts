@@ -4,7 +4,7 @@ import type { MfConnectClient, MfDirectoryEntry, MfLocation } from './mfConnectC
 export const startCase = (text?: string | null) => (text ?? '').replace(/['’]/g, '').replace(/(\p{Ll})(\p{Lu})/gu, '$1 $2').split(/[^\p{L}\p{M}\p{N}]+/u)
   .filter(Boolean).map((word) => word[0]!.toUpperCase() + word.slice(1)).join(' ')
 
-/** A place may belong to no practice. */
+/** Removes duplicates. Entries without the key stay, as a place may belong to no practice. */
 const eachOnce = (entries: MfDirectoryEntry[], key: 'providerId' | 'practiceId') =>
   entries.filter((entry, place) => !entry[key] || entries.findIndex((one) => one[key] === entry[key]) === place)
 
@@ -26,7 +26,7 @@ export function getLocationName({ address, name, practice }: MfDirectoryEntry) {
   return (own === whole ? own : [whole, own].filter(Boolean).join(': ')) || getFullLocationAddress(address)
 }
 
-/** Portals belong to offices and hospitals. */
+/** Portals are listed for offices and facilities only. */
 export function selectDirectoryObject({ facilityId, officeId, sourceId, type }: MfDirectoryEntry): MfLocation {
   if (officeId || type === 'OFFICE') return { id: officeId ?? sourceId!, type: 'OFFICE' }
   if (facilityId || type === 'FACILITY') return { id: facilityId ?? sourceId!, type: 'FACILITY' }

@@ -16,12 +16,12 @@ export interface MfPortal {
 export interface MfConnection {
   id: number
   status: string
-  /** In the answer to a change, in words of its own. */
+  /** Only in the answer to a change. Its values differ from those of `status`. */
   connectionStatus?: string
   /** What the portal wants of the member, in the service's words. */
   statusMessage?: string | null
   hasEverSucceeded?: boolean
-  /** Missing while nobody knows which one it is. */
+  /** Missing while the portal isn't known yet. */
   portal?: MfPortal
   portalId?: string
   profile?: { id: Id }
@@ -50,7 +50,7 @@ interface NewConnection { portalId: Id | null, credentials: MfCredentials, provi
 
 type Version = 'v1' | 'v2'
 
-/** The service that fetches the records has nothing in common with the platform's own API. Hosts get it with every event. */
+/** Client of the service that fetches the records, which isn't part of the platform. Hosts get it with every event. */
 export class MfConnectClient {
   readonly #rest = new RestClient()
   #data!: MfConnectData
@@ -74,7 +74,7 @@ export class MfConnectClient {
       .withHeaders({ Authorization: `Bearer ${accessToken}`, ...apiKey && { 'x-api-key': apiKey } })
   }
   #get = <T>(version: Version, path: Id[], query?: object) => inItsWords(this.#one(version, path).get<T>(query))
-  /** An answer without anything in it is a list without anything in it. */
+  /** An empty answer means an empty list. */
   #list = async <T>(version: Version, path: Id[], query?: object) => await this.#get<T[] | '' | null>(version, path, query) || []
   #send = <T>(method: 'post' | 'put', version: Version, path: Id[], body: object, query?: object) =>
     inItsWords(this.#one(version, path).withHeaders({ 'Content-Type': 'application/json' })[method]<T>(body, query))
@@ -111,7 +111,7 @@ export class MfConnectClient {
     this.#get<unknown>('v1', ['profiles', profileId, 'resources', 'summaries'], { resourceType })
 }
 
-/** A failure carries the status and message that the service gives. It may wrap them once more. */
+/** Errors carry the service's own status and message, which may be wrapped as JSON in `error`. */
 async function inItsWords<T>(answer: Promise<T>): Promise<T> {
   try {
     return await answer

@@ -15,12 +15,11 @@ export interface MfConnectData {
   onEvent?(name: string, payload: { connection?: MfConnection, [more: string]: unknown }): void
   enableMixpanelTracking?: boolean
   enableMixpanelDebug?: boolean
-  /** The widget opens with this portal. */
   preSelectedPortal?: { portalId: number }
   recommendedPortals?: { portalId: number }[]
-  /** The member's own at the service. The widget finds it. */
+  /** The member's profile at the service. The widget finds it. */
   profileId?: string | number
-  /** What the widget has loaded last. */
+  /** The connections that the widget has loaded last. */
   profileData?: { connectionsList: MfConnection[] }
 }
 

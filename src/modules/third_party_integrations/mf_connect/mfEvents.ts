@@ -3,7 +3,7 @@ import type { MfConnectClient } from './mfConnectClient'
 import type { View } from './MfConnectCtrl'
 import type { MfConnectData } from './mfConnectService'
 
-/** What the host is told. */
+/** Events for the host. */
 export const USER_EVENTS = {
   ON_ERROR: 'onError', ON_OPEN_DIALOG: 'onOpenDialog', ON_CLOSE_DIALOG: 'onCloseDialog',
   ON_SEARCH_DOCTOR: 'onSearchDoctor', ON_SEARCH_LOCATION: 'onSearchLocation', ON_SEARCH_PORTAL: 'onSearchPortal',
@@ -32,14 +32,14 @@ function nameOf(view: View) {
 
 const TRIED_OUT_AT = /local|dev|demo|sandbox/
 
-/** A project of its own, for which the app's events are none of its business. */
+/** The widget's analytics project, separate from the app's. */
 async function startProject({ customerUuid, enableMixpanelDebug, profileId, userUuid }: MfConnectData) {
   const key = TRIED_OUT_AT.test(location.hostname) ? configConstant.MF_CONNECT_MIXPANEL_DEV_KEY : configConstant.MF_CONNECT_MIXPANEL_KEY
   if (!key) return undefined
   const { startBeside } = await import('@/core/analytics/late/mixpanel')
   const project = startBeside('mfConnect', key, !!enableMixpanelDebug)
   const id = `useruuid-${userUuid}`
-  // An administrator acts as one member after another.
+  // An administrator may have acted as another member before.
   if (project.get_distinct_id() !== id) project.reset()
   project.identify(id)
   project.people.set({ application: 'MF Connect', customerUuid, userUuid, profileId, 'Last Seen': new Date() })
@@ -48,11 +48,11 @@ async function startProject({ customerUuid, enableMixpanelDebug, profileId, user
 
 /** Tells the host what happens, and the widget's own analytics where the host wants them. */
 export class MfEvents {
-  /** What happens before it has come isn't told. */
+  /** Events from before it has loaded aren't tracked. */
   #project?: Awaited<ReturnType<typeof startProject>>
   constructor(private data: MfConnectData, private client: MfConnectClient) {}
 
-  /** Once the member's profile is known. */
+  /** Called once the member's profile is known. */
   startAnalytics() {
     if (!this.data.enableMixpanelTracking) return
     startProject(this.data).then(

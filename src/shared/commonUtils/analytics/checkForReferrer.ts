@@ -1,7 +1,7 @@
 import { removeAddressKeys } from '@/core/modal/removeAddressKeys'
 import { Orvia } from '@/core/orvia'
 
-/** Reports where a member came from when the address of the page says so, once. */
+/** Reports the `referrer` in the page's address, then removes it there. */
 export function checkForReferrer(stateUrl: string, pageName?: string, sectionName?: string): void {
   if (!stateUrl.includes('referrer')) return
   const referrer = new URLSearchParams(location.hash.split(/\?(.*)/s)[1]).get('referrer')

@@ -1,7 +1,7 @@
 import { nextTick } from 'vue'
 import { Orvia } from '@/core/orvia'
 
-/** Names the page and the section that stand before later events; what led here still carries the old ones. */
+/** Sets the page and section of later analytics events. The click that led here still has the old ones. */
 export function updateMixpanelText(pageName?: string, sectionName?: string) {
   void nextTick(() => {
     Orvia.rootScope.mixpanelPageName = pageName

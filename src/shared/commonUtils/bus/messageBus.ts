@@ -15,7 +15,7 @@ export function unsubscribe(topic: string, handler: Handler) {
 
 export function publish(topic: string, data?: unknown) {
   for (const handle of [...(handlers.get(topic) ?? [])]) {
-    // A view that fails keeps nobody else from hearing, and no page from opening.
+    // A handler that throws must stop neither the others nor the page that opens.
     try { handle(data) } catch (error) { captureException(error) }
   }
 }

@@ -1,7 +1,7 @@
 interface Answer { specialities?: { name: string }[], results?: { full_name: string }[] }
 interface ProviderSuggestion { label: string, isSpeciality?: true, [field: string]: unknown }
 
-/** One list of suggestions, in the order in which the answer names its two. */
+/** Specialities and providers as one list, in the order of the answer's keys. */
 export const createDataForTypeAheadSearchResultsProvider = (answer: Answer): ProviderSuggestion[] =>
   Object.keys(answer).flatMap((key): ProviderSuggestion[] => {
     if (key === 'specialities') {

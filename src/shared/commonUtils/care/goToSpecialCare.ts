@@ -10,7 +10,7 @@ import type { ProviderSearchQuery } from './providerSearchQuery'
 
 const { mainMenuKeys, ROUTE_STATES: { FIND_A_DOCTOR }, specialities } = OV_CONSTANTS
 
-/** A kind of care in the menu, what it asks the search for, and the speciality of those who offer it. */
+/** By menu entry: what to search for, and the speciality of the providers who offer it. */
 const KINDS: Record<string, { query: ProviderSearchQuery, speciality?: string }> = {
   [mainMenuKeys.urgentCare]: { query: { isUrgentCare: true }, speciality: specialities.urgentCare },
   [mainMenuKeys.emergencyCare]: { query: { isEmergencyCare: true }, speciality: specialities.emergencyCare },
@@ -38,7 +38,7 @@ export async function goToSpecialCare(mainMenuKey: string, extra: ProviderSearch
   else void openPage(FIND_A_DOCTOR, { providerData }, { endsFlow: true, reload: true })
 }
 
-/** The same as filters of a search that is open. */
+/** The query of `goToSpecialCare`, as filters for a search that is already open. */
 export function getSpecialCareFormData(mainMenuKey: string): ProviderSearchQuery {
   const { urgentCare, emergencyCare, primaryCare } = mainMenuKeys
   if (![urgentCare, emergencyCare, primaryCare].includes(mainMenuKey)) return {}

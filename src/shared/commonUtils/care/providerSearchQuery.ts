@@ -6,9 +6,8 @@ export interface ProviderSearchQuery {
   isAdultVaccine?: boolean
   isCovidProvider?: boolean
   search?: string
-  /** Ids. */
   specialities?: number[]
-  /** A text names the kind of care that the search is for; a list was chosen among the filters. */
+  /** A text if the search is for one kind of care, a list if chosen among the filters. */
   specialityName?: string | string[]
   only_facility_data?: boolean
   [filter: string]: unknown

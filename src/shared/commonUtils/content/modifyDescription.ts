@@ -1,7 +1,7 @@
 import { pathWithWayBack } from '@/core/openPage'
 import { shapeLink } from '../../markup/sanitise'
 
-/** For views from outside packages, which draw texts of the platform by themselves: each link opens where it should. */
+/** Prepares the links in the platform's texts for views from outside packages, which draw these texts themselves. */
 export function modifyDescription(html: string): string {
   if (!html) return html
   const { body } = new DOMParser().parseFromString(html, 'text/html')

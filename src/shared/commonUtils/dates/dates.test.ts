@@ -15,7 +15,7 @@ test.each([
   [dates.toUTC(null), undefined],
   [dates.getESTOrEDT('2025-07-01'), 'EDT'],
   [dates.getESTOrEDT('2025-01-01'), 'EST'],
-  // Whatever the clocks did in March.
+  // The clock change in March makes no difference.
   [dates.concatDateTimeWithOffset('2025-03-01', '2025-04-01T10:00').toISOString(), new Date(Date.parse('2025-04-01T10:00') - 31 * 86_400_000).toISOString()],
 ])('%s', (result, expected) => { expect(result).toBe(expected) })
 

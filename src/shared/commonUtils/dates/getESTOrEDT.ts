@@ -2,7 +2,6 @@ import type { MomentInput } from 'moment'
 import { OV_CONSTANTS } from '@/core/constants'
 import moment from '@/core/texts/moment'
 
-/** How the zone of the appointment times is called at that time of the year. */
 export function getESTOrEDT(date: MomentInput): string {
   const { MEMBER_DEFAULT_TIMEZONE, MEMBER_DEFAULT_TIMEZONE_DAYLIGHT_ABBR, MEMBER_DEFAULT_TIMEZONE_STANDARD_ABBR } = OV_CONSTANTS
   return moment.utc(date).tz(MEMBER_DEFAULT_TIMEZONE).isDST()

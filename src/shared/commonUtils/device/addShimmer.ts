@@ -1,9 +1,6 @@
 import { after } from '@/core/timers'
 
-/**
- * Shows a placeholder until the picture has arrived. Both are found by their ids once the screen is drawn.
- * Views from outside packages hand their scope over, which nothing needs.
- */
+/** Shows a placeholder until the picture has loaded. Views from outside packages also pass their scope, which isn't needed. */
 export function addShimmer(_scope: unknown, imageId: string, shimmerId: string) {
   after(0, () => {
     const image = document.getElementById(imageId) as HTMLImageElement | null
@@ -12,11 +9,11 @@ export function addShimmer(_scope: unknown, imageId: string, shimmerId: string) 
     const show = (arrived: boolean) => {
       for (const [element, hides] of [[image, !arrived], [shimmer, arrived]] as const) {
         element.hidden = hides
-        // Their templates may hide the picture by this class to begin with.
+        // The template may hide the picture by this class at first.
         element.classList.toggle('d-none', hides)
       }
     }
-    // A hidden picture that waits for its turn would never load.
+    // A lazy picture would never load while hidden.
     image.loading = 'eager'
     show(image.complete && image.naturalWidth > 0)
     image.addEventListener('load', () => show(true), { once: true })

@@ -1,7 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants/first'
 import { Orvia } from '@/core/orvia'
 
-/** The banner shows on the first screen that asks after sign-in, and on no later one. */
+/** Keeps the emergency banner on the first screen after sign-in only. */
 export function checkShowEmergencyBanner() {
   const { rootScope, services: { appStorage } } = Orvia
   if (!rootScope.showEmergencyBanner) return

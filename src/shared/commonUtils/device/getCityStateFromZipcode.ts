@@ -12,7 +12,7 @@ export interface GeocodingAnswer {
 }
 interface ZipcodeLocation { state: StateOption | '', city: string }
 
-// A client of its own: the session's headers are not for others.
+// A client of its own, so that the session's headers don't go to the geocoder.
 const maps = new RestClient()
 const answers = new Map<string, Promise<GeocodingAnswer>>()
 

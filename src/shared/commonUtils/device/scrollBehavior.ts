@@ -1,2 +1,2 @@
-/** How the page moves to a place: at once for members who ask for less movement. */
+/** Scrolls at once for members who prefer reduced motion. */
 export const scrollBehavior = (): ScrollBehavior => matchMedia('(prefers-reduced-motion: reduce)').matches ? 'instant' : 'smooth'

@@ -1,6 +1,5 @@
 import { THEME_CONSTANTS } from '@/core/edition'
 
-/** Draws a bar in the element that runs up to its share of `max`. */
 export function showProgressbar(elementId: string, colorKey: number, value: number, max: number) {
   const bar = document.createElement('i')
   bar.className = 'bar bar--fills'

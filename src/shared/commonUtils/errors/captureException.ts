@@ -3,7 +3,7 @@ import { Orvia } from '@/core/orvia'
 
 export type Level = 'fatal' | 'error' | 'warning' | 'info'
 
-/** A developer's machine. A phone's shell may serve the app under that name, too, but without a port: errors there are members'. */
+/** Whether the app runs on a developer's machine. The phone app may have the host "localhost", too, but without a port. */
 export const isLocalServer = (): boolean => location.hostname === 'localhost' && !(configConstant.IS_MOBILE && !location.port)
 
 /** Reports an unexpected error. It never throws and shows nothing to the member. */

@@ -1,6 +1,6 @@
 import { captureException } from './captureException'
 
-/** Reports markup that had no business to be there. */
+/** Reports removed markup as a possible attack. */
 export function reportAttack(removed: string[]) {
   if (removed.length) captureException('Cross Site Attack Detected', { XSS_DATA: removed })
 }

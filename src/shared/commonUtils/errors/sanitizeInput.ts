@@ -1,7 +1,7 @@
 import { keepSigns } from '@/core/texts/keepSigns'
 import { reportAttack } from './reportAttack'
 
-/** Browsers run them in any tag, even in one that they don't know. */
+/** Event handlers such as `onclick=`, which browsers run even in unknown tags. */
 const HANDLER = /[\s/]on\w+\s*=/i
 
 /** A name or another short text without any markup in it, for plain display. */

@@ -1,4 +1,4 @@
-/** The browser's own, as the page has kept them from the phone's plug-ins. */
+/** The browser's own classes, kept by `index.html` because the phone's plug-ins replace them. */
 export const { BrowserFileAPI = File, BrowserFileReader = FileReader } = window
 
 declare global {

@@ -1,6 +1,6 @@
 import { loadPicture } from './loadPicture'
 
-/** Views from outside packages name a file, too; drawing needs none. */
+/** Views from outside packages also pass a file name, which isn't needed. */
 export async function drawDataToCanvas(
   context: CanvasRenderingContext2D, dataUrl: string, _fileName: string, width: number, height: number,
 ) {

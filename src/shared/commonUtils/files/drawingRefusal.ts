@@ -7,7 +7,7 @@ const SHADE = 32
 /** A drawing that can't be sent. Its message is for the member. */
 export class DrawingRefused extends Error {}
 
-/** What to tell where the browser guards against fingerprints: until the member allows it, noise comes back in place of a drawing. */
+/** The message if the browser's protection against fingerprinting returns noise instead of a drawing, until the member allows it. */
 export function drawingRefusal(): string | undefined {
   const brush = document.createElement('canvas').getContext('2d')!
   brush.fillStyle = `rgb(${COLOR.slice(0, 3).join()})`

@@ -10,7 +10,7 @@ function platformKey() {
   return crypto.subtle.importKey('spki', bytesOf(pem.replace(/-----[^-]+-----|\s/g, '')), ALGORITHM, false, ['encrypt'])
 }
 
-/** Only the platform can read the result. Rejects for more than 62 bytes, which is all that its key admits. */
+/** Only the platform can read the result. Rejects texts too long for its key: over 62 bytes for one of 1,024 bits. */
 export async function encryptDataInRSA(text: string): Promise<string> {
   key ??= platformKey()
   const encrypted = await crypto.subtle.encrypt(ALGORITHM, await key, new TextEncoder().encode(text))

@@ -11,7 +11,7 @@ const MB = 1024 * 1024
 const picture = (size: number, name = 'pill.PNG') => new File([new Uint8Array(size)], name, { type: 'image/png' })
 
 let settings: MemberSettings | undefined
-/** It stays so until it is forgotten. */
+/** The service keeps a failure until `forgetFailures`. */
 let hasFailed = false
 beforeEach(() => {
   settings = { image_max_size: 1, pill_image_max_size: 1 }
@@ -25,7 +25,7 @@ beforeEach(() => {
   }) as unknown as Services['dynamicSettingsService'])
 })
 
-/** The member crops the picture to so many bytes. */
+/** Makes the cropper return a picture of so many bytes. */
 function cropTo(size: number) {
   const canvas = { toDataURL: () => `data:image/jpeg;base64,${btoa('x'.repeat(size))}` }
   const modalService = { open: () => ({ result: Promise.resolve(canvas) }) }

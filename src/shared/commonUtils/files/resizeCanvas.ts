@@ -1,4 +1,4 @@
-/** Gives the page's signature pad as many pixels as the screen shows there. It is empty afterwards. */
+/** Fits the signature pad to its size and the screen's resolution, which clears it. */
 export function resizeCanvas() {
   const canvas = [...document.querySelectorAll('canvas')].find((one) => one.offsetWidth && one.offsetHeight)
   if (!canvas) return

@@ -8,14 +8,14 @@ import { openCropperModal } from './openCropperModal'
 
 /** A cropped picture: its data URL, and the same as a file. */
 interface ValidatedImage { data: string, file: File }
-/** Why there is none, in the member's language. */
+/** Why a picture was refused, in the member's language. */
 export interface ImageRefusal { errorMessage?: string | Markup, warningMessage?: string }
 
 const refuse = (refusal: ImageRefusal) => Promise.reject(refusal)
 
 /**
- * Lets the member crop the picture and checks the result. Never settles when the member changes their mind.
- * Views from outside packages hand their scope over, which nothing needs.
+ * Lets the member crop the picture and checks the result. Never settles when the member
+ * cancels. Views from outside packages also pass their scope, which isn't needed.
  */
 export async function validateAndUploadImage(
   file: File | null | undefined, _scope?: unknown, analyticsPrefix = '', aspectRatio = 1,

@@ -4,7 +4,6 @@ import { translate } from '@/core/texts/texts'
 
 const { CLIENT_SLUGS, TYPES_ON_CLIENT } = OV_CONSTANTS
 
-/** What the section about insurance and bills is called. */
 export function getClaimsAndFinancialsName(patientPortalEnabled?: boolean, clientType?: string): string {
   const { APP_PORTAL } = THEME_CONSTANTS
   if (APP_PORTAL === CLIENT_SLUGS.PENDRA) return translate('Claims & Financials')

@@ -10,6 +10,6 @@ export async function openClientPortalLink(path?: string): Promise<void> {
     .then(({ client_info }) => client_info?.base_client_url && client_info.base_client_url + path))
 }
 
-/** For the app's own buttons, which say so when it fails. */
+/** `openClientPortalLink` for the app's own buttons, with an error dialog when it fails. */
 export const visitClientPortal = (path?: string) => openClientPortalLink(path).catch(
   ({ status }: Partial<ApiError>) => { Orvia.services.commonUtils.openErrorModal(false, true, false, undefined, false, status) })

@@ -1,6 +1,6 @@
 import { Orvia } from '@/core/orvia'
 
-/** Counts anew what waits for the member once something of it has changed. The service keeps the sum, which the header shows. */
+/** Updates the header's count of notifications and to-dos after a change. */
 export function updateNotificationTodoCount(): void {
   Orvia.services.notificationService.recount().catch(() => {})
 }

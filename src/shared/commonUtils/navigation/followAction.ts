@@ -12,11 +12,11 @@ export async function followAction(url: string, isInternal?: boolean, inSystemVi
   const standIn = tileState ? await standInOf(tileState) : undefined
   // The member may have gone elsewhere meanwhile.
   if (latestTarget !== from) return
-  // The patient portal's own page would only say that it isn't there.
+  // Prefer the outside page: the app's own would only say that this part of the portal is missing.
   if (!openAddress(standIn, undefined, inSystemView)) openPath(url)
 }
 
-/** A part of the patient portal that the member doesn't have there can have a page outside. */
+/** Address of an outside page for a part of the patient portal that the member doesn't have. */
 async function standInOf(tile: string) {
   const { rootScope, services: { dynamicSettingsService, profileService } } = Orvia
   const [settings] = await Promise.all([

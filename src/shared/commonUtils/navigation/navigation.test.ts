@@ -33,13 +33,13 @@ test('views from outside packages go to pages and back by name', async () => {
   expect(here()).toEqual(['list', 'zinc'])
   expect(commonUtils.isBack({ params: router.globals.params })).toBe(true)
 
-  // What its page leads to travels on even where "Back" has no page.
+  // `successState` travels on even where "Back" has no page.
   await commonUtils.goToState('detail', {}, null, { params })
   expect(commonUtils.decodeParams(router.globals.params.params)).toMatchObject({ successState: 'start' })
 })
 
 test('links carry the way back to the page that they name', async () => {
-  // What an earlier page waits for isn't chosen behind a link.
+  // `successState` belongs to the earlier page, so links don't pass it on.
   const own = { params: commonUtils.encodeParams({ back: 'start', successState: 'start' }), search: 'iron' }
   await router.stateService.go('list', own)
   rootScope.APP_URLS = { webapp_domain: 'https://portal.example' } as typeof rootScope.APP_URLS

@@ -10,7 +10,7 @@ type OnboardingStateConfig = [state?: string, params?: RouteParams, options?: ob
 
 const behind = (invitation?: RouteParams) => invitation ? { next: 'kinfold', params: encodeParams(invitation) } : {}
 
-/** The step of onboarding that is due, if any. Of what was wanted only an invitation waits behind it. */
+/** The next step of onboarding, if any. Of the wanted page only an invitation is kept for afterwards. */
 export function getNextOnboardingStateConfig(wanted?: unknown, wantedParams?: unknown): OnboardingStateConfig {
   const { appStorage, onboardingService } = Orvia.services
   const user = appStorage.get<UserInfo>('user_info')
@@ -31,11 +31,12 @@ export function getNextOnboardingStateConfig(wanted?: unknown, wantedParams?: un
 export function checkPrivacyPolicyAcceptance(profile: MemberProfile, toStateName: string, toParams: RouteParams) {
   const user = Orvia.services.appStorage.get<UserInfo>('user_info')
   if (!user?.is_original_user) return
-  // What members are asked to accept they may read.
+  // Members may read the documents before they accept them.
   if (OV_CONSTANTS.POLICY_DOCUMENTS.includes(toStateName)) return
 
   const invitation = invitationIn(toStateName, toParams)
-  // Where the profile doesn't say, what the documents themselves go by counts. They would lead back here, for ever.
+  // If the profile doesn't say, `user_info` decides, as it does on the
+  // onboarding page: else both pages would lead to each other forever.
   const hasAccepted = (terms: 'accepted_terms' | 'accepted_client_terms') => profile[terms] ?? user[terms]
   const clientTermsMissing = THEME_CONSTANTS.APP_PORTAL === 'larkfield' && !hasAccepted('accepted_client_terms')
   if (!hasAccepted('accepted_terms') || clientTermsMissing) {

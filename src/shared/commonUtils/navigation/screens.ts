@@ -7,14 +7,13 @@ import { registrationOutside } from './outsideAccounts'
 
 export const isDashboard = (stateName?: string): boolean => stateName === 'dashboard'
 
-/** The main menu hides itself on these. */
+/** Whether the main menu is hidden on this page. */
 export const isMenuRestrictedPage = (stateName: string): boolean =>
   OV_CONSTANTS.RESTRICTED_MENU_STATES.some(([name]) => name === stateName)
 
-/** Whether the page was freshly loaded. */
 export const detectRefresh = (): boolean => Orvia.rootScope.fromState?.name === ''
 
-/** Sign-in screens pass the state of their legal-document links through it. */
+/** The state that a link in a legal document leads to: always the one it names. */
 export const getTargetStateForLegalDocsRedirection = (stateName: string): string => stateName
 
 /** Scrolls to the element of the id, else to the one that the address names. */

@@ -5,15 +5,14 @@ import type { RouteParams } from '@/core/routes'
 import { encodeParams, encodeWayBack, startOfFlow, wayBackIn } from '@/core/wayBack'
 import type { BackParams } from '@/core/wayBack'
 
-// Screens open pages with `core/openPage`. Views from outside packages know the same by these names,
-// and may give null for what they leave out.
+// For views from outside packages, which may pass null for what they leave out. The app's own screens use `core/openPage`.
 
 export function goToState(
   state: string, toParams?: RouteParams | null, back?: string | null, backParams?: RouteParams | null,
   extras?: BackParams & { next_param?: unknown } | null, reload?: boolean | null, skipBackRecord?: boolean | null, options?: object | null,
 ) {
   const { next, params } = withWayBack(state, toParams ?? {}, { ...extras, back: extras?.back ?? back ?? undefined, params: { ...backParams, ...extras?.params } })
-  // A key that isn't there keeps its value on a page that opens itself, its own way back among them.
+  // A page that opens itself keeps the parameters that are missing here, such as its way back in `params`.
   return router.stateService.go(state, {
     ...toParams, ...next ? { next } : {}, ...next && extras?.next_param ? { next_param: encodeParams(extras.next_param) } : {},
     ...skipBackRecord ? {} : { params },

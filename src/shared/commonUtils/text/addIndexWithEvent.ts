@@ -1,4 +1,4 @@
-/** Gives each entry its place, or its key as a text, as `id`. */
+/** Sets `id` on each entry: its index in a list, its key in a record. */
 export function addIndexWithEvent<Item extends object>(entries: Item[]): (Item & { id: number })[]
 export function addIndexWithEvent<Item extends object>(entries: Record<string, Item>): Record<string, Item & { id: string }>
 export function addIndexWithEvent(entries: object[] | Record<string, object>) {

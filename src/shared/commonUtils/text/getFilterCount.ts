@@ -1,3 +1,2 @@
-/** How many filters are set: the number on the filter button. */
 export const getFilterCount = (filters: object): number =>
   Object.values(filters).filter((value: unknown) => Array.isArray(value) ? value.length : value).length

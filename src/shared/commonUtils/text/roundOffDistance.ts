@@ -1,2 +1,2 @@
-/** Whole miles. No place is shown as 0 miles away. */
+/** Rounds to whole miles, at least 1. */
 export const roundOffDistance = (miles: number): number => Math.round(miles) || 1

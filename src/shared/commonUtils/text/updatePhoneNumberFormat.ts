@@ -1,9 +1,9 @@
 import { nationalPhone } from './nationalPhone'
 
-/** Drops the country code and parts the digits with dashes, unless the text has its own form. */
+/** "+12055550134" as "205-555-0134". Numbers with a format of their own keep it. */
 export function updatePhoneNumberFormat<Phone extends string | null | undefined>(phone: Phone): Phone | string {
   if (!phone) return phone
-  // Some come as numbers.
+  // Some phone numbers come as numbers, not texts.
   const digits = String(phone)
   const national = digits.length > 10 ? nationalPhone(digits) : digits
   return /[-(]/.test(national) ? national : national.replace(/^(\d{3})\D*(\d{3})\D*/, '$1-$2-')

@@ -1,16 +1,16 @@
 export type ListType = 'radio-tile' | 'checkbox' | 'normal'
 
-/** Whole names of the events of a filter's dialog; what has none is not told. */
+/** Full names of the analytics events of a filter's dialog. Without a name nothing is reported. */
 export interface ListEvents {
   apply?: string
   clear?: string
-  /** `ticked` is the first one that is. */
+  /** `ticked` is the name of the first checked item. */
   leave?(ticked?: string): string
   /** As typing begins in the search field, and as the field is left. */
   search?: string
   leaveSearch?: string
   tick?(name: string, isOn: boolean): string
-  /** Of a list with a single choice. */
+  /** For lists with a single choice. */
   choose?: string
 }
 
@@ -19,14 +19,14 @@ export interface ListFilter<Item extends object> {
   list: readonly Item[]
   listType: ListType
   filterTitle: string
-  /** The current choice; of check boxes, each item tells by `checked`. */
+  /** The current choice. Check boxes use `checked` of each item instead. */
   input?: Item | null
   displayValue?: string
   searchBar?: boolean
   hideClearButton?: boolean
-  /** Whether a name fits the typed text; without it, whether it has the text anywhere. */
+  /** Whether a name matches the typed text. By default it has to contain it. */
   comparator?: (name: string, text: string) => boolean
   mixPanelParentEvent?: string
-  /** In place of the usual ones, which are called after the title. */
+  /** Replaces the default events, which are named after the title. */
   events?: ListEvents
 }

@@ -9,12 +9,12 @@ const {
 } = OV_CONSTANTS
 
 const rounded = (degrees: number) => Number(degrees.toFixed(LAT_LONG_DECIMAL_PLACES))
-/** Near enough for a search, and as the platform takes it. */
+/** Rounds a position to as many decimals as the platform takes. */
 export const roughly = ({ latitude, longitude }: Position): Position => ({ latitude: rounded(latitude), longitude: rounded(longitude) })
 
 /**
- * Where the device is, or the code of why nobody knows. `tellsIfOff`: members hear first that its location services are off, and
- * may have turned them on by the time they close the notice.
+ * The device's position; rejects with an error code. `tellsIfOff`: when location services
+ * are off, a notice says so, and the position is asked for again once it is closed.
  */
 export const devicePosition = (services: Services, tellsIfOff: boolean) => new Promise<Position>((found, failed) => {
   const { locationFactory } = services
@@ -25,15 +25,15 @@ export const devicePosition = (services: Services, tellsIfOff: boolean) => new P
   }, () => failed({ code: 0 }))
 })
 
-/** The city or the postal code that members search around; other places aren't typed. */
+/** The typed city or zip code to search around; nothing for other kinds of place. */
 export function typedPlace({ city, locationSelect, state, zipcode }: LocationSelection): string | undefined {
   if (locationSelect?.id === CITY_STATE_ID) return [city, state?.displayText].filter(Boolean).join(', ')
   if (locationSelect?.id === ZIPCODE_ID) return zipcode
 }
-/** Whether a city was looked up and not found. Members hear so, and are shown nobody from elsewhere. */
+/** Whether a city was looked up and not found. The search then says so and shows no providers. */
 export const isUnknownCity = ({ latitude, locationSelect }: LocationSelection & { latitude?: number | null }) =>
   locationSelect?.id === CITY_STATE_ID && latitude == null
-/** Where it lies; nothing when nobody knows. */
+/** Position of a typed place; nothing if it isn't found. */
 export async function positionOf({ googleMapsService }: Services, place: LocationSelection): Promise<Position | undefined> {
   const text = typedPlace(place)
   if (text) return googleMapsService.geocode(place.locationSelect!.id === ZIPCODE_ID ? `${text},US` : text)

@@ -11,7 +11,7 @@ export const APPOINTMENT_LISTS = [UPCOMING_LIST, PAST_LIST]
 export const PHARMACIES = [S.PHARMACIES_LIST, S.PHARMACY_DETAIL]
 const PROFILES = [S.DOCTOR_PROFILE, S.FACILITY_PROFILE]
 export const MY_PROVIDERS = [...CARE_TEAM, ...PROFILES]
-/** The search as Velmont has it. */
+/** States of Velmont's provider search. */
 export const FIND_CARE = [
   S.ADD_DOCTOR_SUGGESTION, S.REZIRIRE_LANDING, S.FIND_CARE_NOW, S.MEDICAL_RECORD_AUTHORIZE, S.MRC_WALKTHROUGH,
   S.PORTAL_DOCTORS_LIST, S.PROVIDE_PORTAL_CREDENTIALS, S.FIND_A_DOCTOR, APP_ROUTES.FIND_CARE.SYMPTOM_CHECKER,
@@ -98,7 +98,7 @@ export function medicines(viewer: Viewer): MenuItem {
     id: 'medicine-item', title: isVelmont ? translate('Medicine') : translate('Medicines'),
     state: 'medicationsPharmacy',
     permission: hasSectionPermission(viewer, 'medications-pharmacies'), order: isVelmont ? 2 : 10,
-    // Visits, where there are any, come before them.
+    // Visits come first, if there are any.
     order_mobile: isVelmont ? 8 : portalTiles.appointments ? 7 : 5,
     platform: BOTH, icon: 'pills', mixpanel_event: clicked('Medicines'),
     sub_items: [

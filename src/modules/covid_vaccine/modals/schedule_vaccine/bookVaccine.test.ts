@@ -17,7 +17,7 @@ import { covidVaccineScheduleModalCtrl } from './covidVaccineScheduleModalCtrl'
 const { accountsService, appointmentsService, commonUtils, covidVaccineUtils, doctorsService, modalService, profileService, schedulingService } = Orvia.services
 
 let dialog: EffectScope
-/** At the choice of a time for the second dose. */
+/** Opens the dialog at the choice of a time for the second dose. */
 async function choosing(isOn = true) {
   vi.spyOn(doctorsService, 'getAppointmentProviderSlots').mockResolvedValue([9, 10].map((hour) => ({ date: '2021-03-30', time: `${hour + 4}:00:00` })))
   vi.spyOn(profileService, 'getProfile').mockResolvedValue({

@@ -37,7 +37,7 @@ import { vaccineTimes } from './vaccineTimes'
 export interface VaccineBookingExtraData {
   physicianId?: number | string
   physicianProfilePic?: string
-  /** With several providers, whoever is free gives the vaccine. */
+  /** `showMultipleProvidersSlot`: any free provider gives the vaccine. */
   practiceLocation: { id?: number, name?: string, showMultipleProvidersSlot?: boolean }
   isBookingVaccineDose2?: boolean
   /** Of the first dose: "Moderna" or "Pfizer", its time and its patient. */
@@ -83,16 +83,16 @@ export function covidVaccineScheduleModalCtrl(
     own: undefined as Loading<{ id?: number, patient: Patient }> | undefined,
     patient: emptyPatient(), ethnicity: visitorData?.ethnicity, race: visitorData?.race?.[0],
     lists: undefined as { states: StateOption[], ethnicity: Choice[], race: Choice[] } | undefined,
-    /** Whether the next step is switched on. */
+    /** While asking whether the next step is switched on. */
     isChecking: false,
     booking: sending(bookingFailure(() => translate('We are experiencing an unusually high volume of requests. Please try again later.')), { outcomes: whenRefused(refuse) }),
     /** The member looks at the times again while the booking runs. */
     isLeft: false,
-    /** What was sent, whatever has been chosen since. */
+    /** The appointment, with the time that was sent: another one may be picked by now. */
     booked: undefined as { id: number, time: FreeTime } | undefined,
-    /** Once it is booked, no time can be chosen any more, however long the next step takes to arrive. */
+    /** "Please hold" shows instead of the times, from the booking until the next step has loaded. */
     isHolding: computed((): boolean => vm.step === 2 && (!!vm.booked || (vm.booking.isSending && !vm.isLeft))),
-    /** Whoever can't hand in their details for now isn't kept here: the appointment is booked. */
+    /** After a failed try members may leave without handing in their details: the appointment is booked. */
     mayGiveUp: false,
     registering: sending(() => translate('Your appointment is booked, but your details could not be saved.'), {
       mayRepeat: true, outcomes: whenRefused((error) => {
@@ -107,7 +107,7 @@ export function covidVaccineScheduleModalCtrl(
     goOn: () => whenOn(1, chooseTime), book, confirm, cancel: () => modalInstance.dismiss(),
   })
 
-  // The questions aren't on the screen any more when a time is chosen.
+  // Dialogs ask by themselves only for what is on the screen, not for answers of the step before.
   askToLeave(() => !vm.booked && !!vm.protocol?.isBegun, modalInstance)
 
   const tell = (heading: string, text: string) => commonUtils.genericInfoModal({
@@ -121,7 +121,7 @@ export function covidVaccineScheduleModalCtrl(
 
   /** The client can switch off each step. */
   const isOn = (step: number) => covidVaccineUtils.isCovidVaccineEnabled(`schedule_step_${step}`).catch(() => true)
-  /** Whoever cancels before the answer is there goes no further. */
+  /** Does nothing more if the dialog closes before the answer arrives. */
   async function whenOn(step: number, goOn: () => unknown, giveUp = commonUtils.openIDXoverCapacityModal) {
     if (vm.isChecking) return
     vm.isChecking = true
@@ -130,7 +130,7 @@ export function covidVaccineScheduleModalCtrl(
     await (mayGoOn ? goOn() : giveUp())
   }
 
-  // Who may have it
+  // Eligibility
 
   async function onCareOptions(options: CareOptions) {
     const { covid_visit_reason_codes } = await dynamicSettingsService.memberDynamicSettings()
@@ -162,17 +162,17 @@ export function covidVaccineScheduleModalCtrl(
   watch(() => vm.own?.data, (own) => { if (own) vm.patient = { ...own.patient } })
   watch(() => vm.own?.error, (error) => { if (error && !isExpected(error)) closeOverCapacity() })
 
-  /** What the booking itself was answered, and not the question before it. */
+  /** The error of the booking itself, not of the look-up before it. */
   let refusal: unknown
 
   function book() {
     const time = vm.times.time!
     const { department, facility_code, physician, session, session_start_time, slot_type, UTCSlot: slot } = time
     const { can_receive_text: _, ...visitor_data } = visitorOf(vm.patient)
-    /** Nothing is known of a new patient. */
+    /** Looks up the patient. Empty for a new one. */
     const look = async () => await schedulingService.getUserEmpi({ facility_code }) ?? []
     let isSent = false
-    /** What is there before the booking has gone out is an earlier appointment. */
+    /** An appointment found before the booking was sent is an earlier one. */
     function bookedIn(known: BookedDoses) {
       const found = isSecond ? known.dose_two : known.dose_one
       return found ? { id: found.id, isEarlier: !isSent, isPast: !!known.dose_one?.is_past } : undefined
@@ -227,7 +227,7 @@ export function covidVaccineScheduleModalCtrl(
     })
   }
 
-  // The patient. From here on the appointment exists, whatever happens.
+  // The patient's details, once the appointment is booked
 
   const openAppointment = () => leaveFor(APPOINTMENTS.DETAIL, { appointmentId: vm.booked!.id })
   function finish() {
@@ -240,7 +240,7 @@ export function covidVaccineScheduleModalCtrl(
     }, isGuest ? 'Book an Appointment - ' : 'Providers - Book An Appointment - ')
     void openAppointment()
   }
-  // Whoever leaves the details should know that nothing has to be booked again.
+  // Members who leave the details still read that their appointment is booked.
   const isSameSession = sameSession()
   modalInstance.result.catch(() => { if (vm.booked && isSameSession()) finish() })
 
@@ -266,7 +266,7 @@ export function covidVaccineScheduleModalCtrl(
     vm.mayGiveUp = true
   }
 
-  /** Several patients who fit are sorted out by telephone. */
+  /** If several patients match, the member has to call. */
   async function openMultiMatch() {
     modalInstance.close()
     const { contact_information: phones } = await dynamicSettingsService.clientFeatures()
@@ -277,10 +277,10 @@ export function covidVaccineScheduleModalCtrl(
     ), physicianProfilePic, { id: 'get-support', text: translate('Call to book') })
   }
 
-  // Once it is booked there is nothing to come back to.
+  // "Back" leads from the times to the questions, but not once a time is booked.
   backBySteps(() => !!isSecond || vm.step !== 2 || vm.isHolding, () => { if (!vm.isChecking && !vm.booking.isSending) vm.step = 1 }, modalInstance)
   watch(() => vm.step, (step) => { commonUtils.updateMixpanelText('COVID-19 Vaccines', `Step ${step} of 3 of Booking`) }, { immediate: true })
-  // With nothing on the screen yet there is nothing to stay for.
+  // If booking is switched off, the dialog closes, as it shows nothing yet.
   if (isSecond) void whenOn(1, chooseTime, closeOverCapacity)
   else {
     vm.protocol = protocolEngineCtrl({

@@ -13,10 +13,10 @@ const EVENTS: Record<string, string> = {
   'Clicked Sex assigned at birth': 'Clicked Sex assigned at Birth',
   'Selected Sex assigned at birth': 'Selected Sex assigned at Birth', 'Selected State': 'States - Clicked State',
 }
-/** As with visits, only Velmont hears of these. */
+/** Events reported for Velmont only, as with visits. */
 const OF_PERSON = /(Birth|Ethnicity|Race)$/
 export function trackChoice(event: string): void {
-  // Visits are told apart by the fields' names.
+  // `trackVisit` reports what was entered.
   if (event.startsWith('Entered')) return
   const name = EVENTS[event] ?? event
   if (isVelmont() || !OF_PERSON.test(name)) Orvia.services.mixPanelService.trackEvent(name)

@@ -21,7 +21,7 @@ const { errorMessageCatalog: { noAppointmentSlotAvailableError }, ISO_DATE_FORMA
 /** Days between the doses, unless the client has others. */
 const WAIT = { moderna: 28, pfizer: 21 }
 
-/** The second dose waits for the first one to take effect. */
+/** The first day on which the second dose may be given. */
 export function earliestDay(
   { firstApptSlot, vaccineType }: Pick<VaccineBookingExtraData, 'firstApptSlot' | 'vaccineType'>,
   { moderna_offset, pfizer_offset }: Pick<MemberSettings, 'moderna_offset' | 'pfizer_offset'> = {},
@@ -51,7 +51,7 @@ export function vaccineTimes(
     load, chooseByDate, chooseAgain,
   })
 
-  /** Whoever comes back from other answers chooses anew. */
+  /** Clears earlier choices, as the answers before may have changed. */
   function load() {
     Object.assign(vm, { picked: undefined, byDate: undefined, showsMore: false })
     vm.next = dialog.run(() => loading(async () => readSlots(await doctorsService.getAppointmentProviderSlots({
@@ -68,12 +68,12 @@ export function vaccineTimes(
     vm.byDate = dialog.run(() => bookAppointmentCtrl({
       providerId, provider: { name: practiceLocation.name }, place: practiceLocation, reason: { code: code() }, title,
       earliestDay: earliestDay(doseOne, settings).format(ISO_DATE_FORMAT), mixPanelParentEvent: '',
-      // Vaccine is short: not every time of a day is given away at once.
+      // Only some times of a day are offered, as the vaccine is in short supply.
       countOfDay: () => Math.round(Math.random() * 10) || 2, onFailure: () => onFailure(false),
     }))
   }
 
-  /** Somebody else was faster. */
+  /** The picked time was taken by somebody else. */
   function chooseAgain() {
     vm.picked = undefined
     void (vm.byDate ? vm.byDate.chooseAgain() : vm.next!.load())

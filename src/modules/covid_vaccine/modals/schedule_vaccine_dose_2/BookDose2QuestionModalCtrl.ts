@@ -10,7 +10,7 @@ import type { VaccineBookingExtraData } from '../schedule_vaccine/covidVaccineSc
 const { templateUrls } = OV_CONSTANTS
 const EVENT = 'What vaccine type did you receive for Dose 1? - Clicked '
 
-/** Whether the second dose can be given, before a time is looked for. */
+/** Asks whether the second dose can be given, before a time is chosen. */
 export function BookDose2QuestionModalCtrl(
   { commonUtils, mixPanelService, modalService }: Services,
   { doseOne, modalInstance }: { doseOne: AppointmentRecord, modalInstance: ModalInstance },

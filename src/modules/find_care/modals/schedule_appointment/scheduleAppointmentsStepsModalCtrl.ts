@@ -34,10 +34,10 @@ import type { CareOptions } from '@/shared/records/schedulingRecords'
 export interface BookingProviderData {
   id?: number | string
   npi?: string
-  /** Found by the provider-search service, which knows no other id. */
+  /** The provider-search service knows providers by `npi` alone. */
   useNpi?: boolean
   isAdultVaccine?: boolean
-  /** An instant. */
+  /** A timestamp. */
   nextAvailableAppointment?: string | null
 }
 interface Inputs {
@@ -52,7 +52,7 @@ const {
   APP_ROUTES: { APPOINTMENTS }, APPOINTMENT_MODALITY, appointmentTypes, errorMessageCatalog: { MultiMatchError }, ISO_DATE_FORMAT,
   mainMenuKeys, SOMEONE_ELSE,
 } = OV_CONSTANTS
-/** The reports know it by this spelling. */
+/** Misspelled on purpose: the reports know it like this. */
 const SECTION_OF_STEPS = 'Search Results or Care Povider Profile'
 
 /** Books a visit with one provider. */
@@ -115,7 +115,7 @@ export function scheduleAppointmentsStepsModalCtrl(
       `${mixPanelEvent}Book An Appointment - ${step}`, (number) => updatePhoneNumberFormat(number))
   }
 
-  /** Some places take calls alone. */
+  /** Some places can only be booked by phone. */
   function choosePlace(id: number) {
     const place = vm.provider.data!.places.find((one) => one.id === id)!
     wizard.track('Selected Practice Location', { value: place.name })
@@ -126,9 +126,9 @@ export function scheduleAppointmentsStepsModalCtrl(
   }
 
   const knownDob = () => toDay(wizard.knownDob)?.format(ISO_DATE_FORMAT)
-  // Whoever is asked about somebody else, or another place, begins anew.
+  // Another patient or place starts the questions anew.
   watch(() => [wizard.isForOther, wizard.isEmergency, vm.place?.id, !!vm.provider.data], ([isForOther], [before]) => {
-    // The patient's date of birth holds for every place.
+    // The date of birth stays while the patient is the same.
     if (isForOther === before) wizard.knownDob = wizard.protocol?.dateOfBirth ?? wizard.knownDob
     if (wizard.isEmergency && vm.provider.data?.places.length !== 1) vm.place = undefined
     wizard.ask(wizard.isEmergency !== false || wizard.isForOther === undefined || !vm.place || !vm.provider.data ? undefined : {
@@ -164,7 +164,7 @@ export function scheduleAppointmentsStepsModalCtrl(
           wizard.close()
           const birth = wizard.protocol?.dateOfBirth ?? wizard.knownDob ?? wizard.patient.dob
           void commonUtils.goToSpecialCare(mainMenuKeys.primaryCare, {
-            // Whoever looked for this one by name wouldn't find another.
+            // A search by this provider's name would find no other.
             ...decodeParams(router.globals.params.providerData), ...wizard.toSearchFor(), search: undefined,
             patientAge: birth ? commonUtils.getAgeFromDob(birth) : undefined,
             visit_for: wizard.isForOther ? { userData: other, dateOfBirth: birth } : undefined,
@@ -236,7 +236,7 @@ export function scheduleAppointmentsStepsModalCtrl(
   function openMultiMatch() {
     const phone = phoneOf(vm.place)
     const { name = '', profileImage } = person()
-    // The text has the title already.
+    // The text already says "Dr.".
     const providerName = name.replace(/^Dr\.? /, '')
     openCallTheOffice(phone, phone ? translateMarkup('We’re sorry! There was an issue identifying your patient record in our system. We apologize for the inconvenience. Please contact Dr. [[providerName]]’s office at [[aTag]][[phoneNumber]][[aTagEnd]] and we\'ll assist you with scheduling your appointment as quickly as possible.', {
       providerName, phoneNumber: updatePhoneNumberFormat(phone), aTag: markup`<a href="tel:${phone}">`,
@@ -247,13 +247,13 @@ export function scheduleAppointmentsStepsModalCtrl(
   if (wizard.isForOther && !wizard.knownDob) {
     const { first_name, last_name, uuid = '' } = appStorage.get<Record<string, string>>('user_info', {})
     const self = { id: uuid, display_text: [first_name, last_name].filter(Boolean).join(' ') || translate('Myself') }
-    // Visitors mostly come for themselves. Members have said already that they don't.
+    // Guests mostly book for themselves. Members have already chosen "Someone else".
     commonUtils.openVisitForModal(
       [self, other], { userData: wizard.isGuest ? self : other }, `${mixPanelEvent}Book An Appointment - `, 'static',
     ).result.then(({ dateOfBirth, userData: chosen }) => {
       if (chosen?.id === uuid && !wizard.isGuest) wizard.isForOther = false
       else wizard.knownDob = dateOfBirth
-      // Who opens the booking once more from here isn't asked again.
+      // Kept in the address, so that another booking from here doesn't ask again.
       const known: BookingUserData = { selectedUserId: chosen?.id, selectedUserName: chosen?.display_text, dateOfBirth: knownDob() }
       void noteInAddress({ userData: encodeParams(known) })
     }, () => {})

@@ -25,7 +25,7 @@ import type { MemberRegistrationPayload } from '@/shared/records/schedulingRecor
 export interface UrgentCareLocationData { facilityName: string, facilityCode: string, phone?: string, isTelehealth?: boolean }
 interface Inputs {
   practiceLocationData: UrgentCareLocationData
-  /** Of the search that led here. */
+  /** Parameters of the search that led here. */
   listPageStateParams?: { providerData?: unknown }
   userData?: BookingUserData
   mixPanelEvent?: string
@@ -38,10 +38,10 @@ const {
 } = OV_CONSTANTS
 const CANT_PROCESS = 'We can\'t process your request right now'
 
-/** What the other bookings report, and this one doesn't. */
+/** Events that only the other bookings report. */
 const UNREPORTED = /^Clicked (Back|X|Continue|State|Sex assigned at birth)$/
 
-/** The page and the step stand before most events already, since the page's analytics name them. */
+/** An event's name in the analytics, which add page and step to most events themselves. */
 export function urgentCareEvent(event: string, step: number, page: string): string {
   if (UNREPORTED.test(event) || (step === 1 && event === 'Clicked Cancel')) return ''
   const ofPage = `${page}Book An Appointment - `
@@ -60,7 +60,7 @@ export function scheduleUrgentCareAppointmentModalCtrl(
   const failure = translate('We’re sorry, we’re having technical difficulties at this time. Please check back again later to reserve your spot.')
   const booking = sending(bookingFailure(() => failure), {
     outcomes: whenRefused((error) => {
-      // The details that were typed wait for another try.
+      // The dialog stays open with what was typed, for another try.
       if (!isTaken(error)) return explainFailure()
       const doubt = wizard.takenByOwnTry()
       if (doubt) return doubt
@@ -78,7 +78,7 @@ export function scheduleUrgentCareAppointmentModalCtrl(
   })
   const vm = reactive({
     wizard, place, goOn, book, datesOfBirth: commonUtils.getDateConfig({ maxDate: moment().subtract(1, 'day') }),
-    /** The member's own details are known, and only looked over. */
+    /** The member's own details, to check before booking. */
     summary: computed(() => {
       const { address_1, address_2, can_receive_text, city, email, first_name, last_name, middle_name, phone_number, sex_at_birth, state, zip } = wizard.patient
       return [
@@ -100,7 +100,7 @@ export function scheduleUrgentCareAppointmentModalCtrl(
     }),
   })
 
-  // Velmont's analytics tell where members were.
+  // Names the page and step for Velmont's analytics.
   watch(() => wizard.step, (step) => {
     commonUtils.updateMixpanelText('Find Care', `Search Results or Location Profile - Step ${step} of 3`)
   }, { immediate: true })
@@ -113,7 +113,7 @@ export function scheduleUrgentCareAppointmentModalCtrl(
       onCareOptions: (options) => { if (!Object.keys(options).length) openNotBestFit(isVelmont() && place.isTelehealth) }, onFailure: tellFailure,
     })
   })
-  // Whoever books for somebody else by now doesn't need them.
+  // The member's details are only needed if the visit is for them.
   watch(() => wizard.isForOther === false && wizard.own?.error, (error) => { if (error && !isExpected(error)) tellFailure() })
 
   function tellFailure() {
@@ -129,7 +129,7 @@ export function scheduleUrgentCareAppointmentModalCtrl(
     })
   }
 
-  /** Without a reason to come for, whoever asked for a video visit is outside its states, which are Velmont's. */
+  /** `isOutside`: the patient isn't in one of the states that Velmont's video visits serve. */
   function openNotBestFit(isOutside = false) {
     const { protocol } = wizard
     if (protocol) protocol.careOptions = undefined
@@ -149,13 +149,13 @@ export function scheduleUrgentCareAppointmentModalCtrl(
       paragraphs: [translate('We’re sorry, but based on your information, it looks like [[ name ]] is not the best fit for you. Here’s a list of Urgent Care location who might be a better fit.', { name: place.facilityName })],
       buttons: [{
         id: 'other-locations', class: 'orvia-btns__primary', text: translate('View other locations'),
-        // Told before the booking and its step are gone.
+        // Tracked before `onClick` closes the booking, whose step it names.
         mixpanel: 'Clicked View other providers', onClick() {
           wizard.close()
           void commonUtils.goToSpecialCare(mainMenuKeys.urgentCare, {
-            // Whoever looked for this place by name wouldn't find another one.
+            // A search by this place's name would find no other.
             ...decodeParams(listPageStateParams.providerData), search: undefined, ...wizard.toSearchFor(),
-            // Where none is recommended, all of them are on offer.
+            // Without recommendations, all places show.
             recommendedFacilityIds: protocol?.recommended.length ? protocol.recommended : undefined,
           } as ProviderSearchQuery)
         },
@@ -166,7 +166,7 @@ export function scheduleUrgentCareAppointmentModalCtrl(
   function goOn() {
     wizard.trackButton('Clicked Continue', wizard.step === 2 ? wizard.picker?.offered : undefined)
     if (wizard.step === 2) {
-      // Who has no complete details on file is asked for them at once.
+      // Incomplete details open for editing at once.
       if (!isComplete(wizard.patient)) wizard.edit()
       wizard.step = 3
       return
@@ -187,7 +187,7 @@ export function scheduleUrgentCareAppointmentModalCtrl(
 
   async function numberOf(payload: MemberRegistrationPayload, bookingForOthers: boolean) {
     const registered = await schedulingService.registerAppointmentMember({ payload, bookingForOthers }).catch((error: unknown) => {
-      // Urgent care sorts out several patients who fit by itself.
+      // If several patients match, urgent care finds the right one itself.
       if (refusalOf(error) === MultiMatchError) return { mrn: MULTI_MATCH_CANDIDATE, local_ids: [] }
       throw error
     })
@@ -212,7 +212,7 @@ export function scheduleUrgentCareAppointmentModalCtrl(
       })
     }, async ({ id, ...booked }) => {
       wizard.close()
-      // Analytics take the dialog's section, not that of the page below.
+      // The page opens first, or its section would replace the dialog's in analytics.
       if (!wizard.isGuest) await openPage(APPOINTMENTS.DETAIL, { appointmentId: id }).catch(() => {})
       void openReserved({
         id, slot: booked.slot || slot, visit_reason_text: booked.visit_reason_text || visit_reason_text,

@@ -14,7 +14,7 @@ import type { HandWritten } from '../handWritten'
 
 interface Entry extends HandWritten { first_name: string, last_name: string, practice_name: string }
 
-/** A provider whom the search doesn't know, written by hand. */
+/** Adds a provider whom the search doesn't know, or edits one. */
 export function AddEditDoctorCtrl(
   { commonUtils, doctorFactory, doctorsService, mixPanelService }: Services, { data = {}, params }: ScreenInputs & { data?: Record<string, unknown> },
 ) {
@@ -34,7 +34,7 @@ export function AddEditDoctorCtrl(
         const { doctorFirstName = '', doctorLastName = '', zipcode = '' } = params as Partial<Record<string, string>>
         return { first_name: doctorFirstName, last_name: doctorLastName, zipcode }
       }
-      // A profile begins with the office that is nearest to the search which led there.
+      // Load without a search position, which would put another office first.
       return entryOf(await doctorsService.doctorProfile(id))
     },
     failure: () => id
@@ -48,7 +48,7 @@ export function AddEditDoctorCtrl(
         })
       }
       const body = toBody(written) as DoctorForm
-      /** The same one may be there already, at another place. */
+      /** The member may already have this provider at another location. */
       const own = additions(() => doctorsService.findOwn<ProviderRecord>({ search: written.last_name, physician_data_only: true }))
       return saving.send(() => own.isRead().then(() => doctorsService.addDoctor(body)), added, {
         success: translate('[[name]] has been added', { name: `${written.first_name} ${written.last_name}` }),
@@ -60,7 +60,7 @@ export function AddEditDoctorCtrl(
   })
   const showProfile = (doctorId: number) => { void openPage('doctor_profile', { doctorId }, { replace: true, wayBack: { back: 'doctors_list' } }) }
 
-  /** Whoever waits for a provider gets this one. */
+  /** Hands the new provider to the screen that waits for one, if any. */
   function added({ id: doctorId, user }: ProviderRecord) {
     form.isSaved = true
     const waiting = startOfFlow()

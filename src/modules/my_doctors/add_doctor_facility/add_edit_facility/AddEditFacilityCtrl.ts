@@ -13,7 +13,7 @@ import type { HandWritten } from '../handWritten'
 
 interface Entry extends HandWritten { name: string, facilityType?: number }
 
-/** A facility that the search doesn't know, written by hand. */
+/** Adds a facility that the search doesn't know, or edits one. */
 export function AddEditFacilityCtrl(
   { commonUtils, doctorsService }: Services, { data = {}, params }: ScreenInputs & { data?: Record<string, unknown> },
 ) {
@@ -24,7 +24,7 @@ export function AddEditFacilityCtrl(
   const entry: Entry = { ...emptyEntry(), name: '' }
   let allTypes: FilterChoice[] = []
   const entryOf = ({ name, practice_locations, provider_sub_type_name, specialities }: FacilityRecord): Entry => ({
-    // The record may name it in another language.
+    // The record may name its type in another language.
     name, facilityType: allTypes.find((one) => one.name === provider_sub_type_name)?.id as number | undefined,
     ...fromAddress(practice_locations?.[0], specialities),
   })
@@ -35,7 +35,7 @@ export function AddEditFacilityCtrl(
       allTypes = Object.values(all).flat()
       types.splice(0, types.length, ...all[commonUtils.getCurrentLanguageCode()] ?? all.en ?? [])
       if (!id) return { name: (params.facilityName as string | null) ?? '', zipcode: (params.zipcode as string | null) ?? '' }
-      // A profile begins with the place that is nearest to the search which led there.
+      // Load without a search position, which would put another location first.
       return entryOf(await doctorsService.facilityDetail(id))
     },
     failure: () => translateMarkup(
@@ -50,7 +50,7 @@ export function AddEditFacilityCtrl(
         })
       }
       const body = bodyOf(written)
-      /** The same one may be there already, at another place. */
+      /** The member may already have this facility at another location. */
       const own = additions(() => doctorsService.findOwn<FacilityRecord>({ search: body.name, practice_data_only: true }))
       return saving.send(() => own.isRead().then(() => doctorsService.addFacility(body)), ({ id: facilityId }) => {
         form.isSaved = true

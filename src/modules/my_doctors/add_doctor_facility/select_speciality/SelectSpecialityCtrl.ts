@@ -13,7 +13,7 @@ import { waitsHalfFilled } from '../handWritten'
 
 const FORMS = ['doctor_add', 'doctor_edit', 'facility_add_edit']
 
-/** Specialities for a screen that then goes on with them. */
+/** Picker of specialities, for the search and for forms. */
 export function SelectSpecialityCtrl({ commonUtils, doctorsService, loginFactory }: Services, { params }: ScreenInputs) {
   const nextState = params.nextState as string
   const chosenBefore = [params.specialityList ?? []].flat().map(Number)
@@ -27,7 +27,7 @@ export function SelectSpecialityCtrl({ commonUtils, doctorsService, loginFactory
   const vm = reactive({
     lists,
     text: '',
-    /** What was chosen before stays so, whether a list names it or not. */
+    /** Chosen specialities by id, including earlier ones that no list has. */
     chosen: Object.fromEntries(chosenBefore.map((id) => [id, { id, name: '' }])) as Record<number, Speciality>,
     popular: computed((): Speciality[] => fitting(lists.data?.popularSpecialties)),
     all: computed((): Speciality[] => fitting(lists.data?.specialties)),
@@ -45,7 +45,7 @@ export function SelectSpecialityCtrl({ commonUtils, doctorsService, loginFactory
     else vm.chosen = { ...params.multiSelect ? others : {}, [speciality.id]: speciality }
   }
   async function openAside(page: 'knowledge_center' | 'support_email') {
-    // Whoever comes back finds what they have chosen.
+    // Keep the choice in the address for the way back.
     await noteInAddress({ specialityList: Object.keys(vm.chosen) })
     void openPage(page)
   }
@@ -56,7 +56,7 @@ export function SelectSpecialityCtrl({ commonUtils, doctorsService, loginFactory
     Object.assign(router.stateRegistry.get(nextState)!.data as object, { selectedSpecialties })
     void leadBack(nextState, {}, { replace: true })
   }
-  // The forms and this page take each other's place, so that nothing leads back into a form that was sent.
+  // Forms and this page replace each other in the history, so "Back" never opens a form that was sent.
   backBySteps(() => !FORMS.includes(nextState), next)
   askToLeave(() => FORMS.includes(nextState) && waitsHalfFilled())
   return vm

@@ -14,7 +14,7 @@ interface Inputs {
 }
 const TITLE = 'Appointment List Filter'
 
-/** Which appointments a list shows. Closes with the choice; an empty one shows them all. */
+/** Filters of the appointment lists. The dialog closes with the selection; an empty one shows all. */
 export function AppointmentFiltersCtrl(
   { doctorsService, mixPanelService }: Services, { choices, mixPanelParentEvent = '', modalInstance, selection }: Inputs,
 ) {
@@ -33,7 +33,7 @@ export function AppointmentFiltersCtrl(
     },
   })
 
-  // The choices tell no more than the names, and two may share one.
+  // Providers may share a name, so load details that tell them apart.
   watch(() => recordsOf(vm.choices.data?.provider), (providers) => {
     for (const one of namesakes(providers, ({ user }) => user.full_name)) {
       doctorsService.doctorProfile(one.id, { ignore_error: true }).then((found) => { one.lines = providerLines(found) }, () => {})

@@ -24,7 +24,6 @@ const PREFIX = 'Appointments - Appointment Details - '
 
 interface Wanted { appointmentId?: number, appointmentNumber?: string, params?: string }
 
-/** One appointment, and what can still be done about it. */
 export function AppointmentsDetailsCtrl(
   { appointmentsService, commonUtils, mixPanelService, modalService }: Services, { params }: ScreenInputs,
 ) {
@@ -36,7 +35,7 @@ export function AppointmentsDetailsCtrl(
       if (!appointmentId) void readAnswers(appointment.id)
       return appointment
     }),
-    /** Of the form before the visit, maybe from an earlier one. They only word its link: the form asks for them itself. */
+    /** Answers to the pre-visit form, maybe of an earlier visit. Only for the link's text. */
     answers: undefined as PreVisitRegistration | undefined,
     now: clock(), mayChange: mayChange('scheduling'),
     ...arrivals(),
@@ -46,11 +45,11 @@ export function AppointmentsDetailsCtrl(
     reschedule(appointment: AppointmentRecord) {
       commonUtils.updateMixpanelText('Appointments', 'Appointment Details - Reschedule appointment')
       return vm.rescheduling.send(() => loadReschedule(appointment, `${PREFIX}Reschedule Appointment - `, reload), (reschedule) => {
-        // Whoever has canceled it meanwhile, or is about to, doesn't want another time any more.
+        // Skip the dialog if the appointment was canceled meanwhile, or another dialog is open.
         if (!appointment.is_cancelled && !modalService.stack.length) openReschedule(reschedule)
       })
     },
-    /** Only some clients have such a page. */
+    /** Only some clients have a page for visit summaries. */
     openSummary: THEME_CONSTANTS.SSO_URLS?.VISIT_SUMMARY
       && (() => visitClientPortal(THEME_CONSTANTS.SSO_URLS!.VISIT_SUMMARY)),
   })
@@ -58,11 +57,11 @@ export function AppointmentsDetailsCtrl(
   Orvia.listen('appointmentRegistered', (id) => {
     if (vm.appointment.data?.id === id) vm.appointment.data.is_registered = true
   })
-  // The page comes anew after a change, and is then read from its top.
+  // After a change the page reloads, and starts at the top.
   history.scrollRestoration = 'manual'
   onScopeDispose(() => { history.scrollRestoration = 'auto' })
 
-  /** The time from before the move can't be kept or canceled any more. */
+  /** Clears the old appointment first, so that nobody acts on its old time. */
   function reload() {
     vm.appointment.data = undefined
     void vm.appointment.load()
@@ -77,7 +76,7 @@ export function AppointmentsDetailsCtrl(
 
   function goBack() {
     mixPanelService.trackEvent('Clicked back')
-    // On the phone that is the header's button, which has an event of its own.
+    // On phones, the header's "Back" has an event of its own.
     if (!isVelmont() && isMobileView()) track('Clicked Back')
     const isFromAnother = [STATES.DETAIL, STATES.DETAIL_USING_APPOINTMENT_NUMBER].some((page) => page === readWayBack().back)
     void leadBack(STATES.UPCOMING_LIST, {}, isFromAnother ? { to: {} } : {})
@@ -90,7 +89,7 @@ export function AppointmentsDetailsCtrl(
     void commonUtils.openMapsModal(latitude!, longitude!, undefined, `${translate('Start your drive to')} ${address}`)
   }
 
-  /** A dialog may have been opened before the page was loaded anew. */
+  /** Changes the record on the screen, not that of an open dialog, which is outdated after a reload. */
   const change = (changed: Partial<AppointmentRecord>) => { Object.assign(vm.appointment.data ?? {}, changed) }
   const markCanceled = () => change({ is_cancelled: true, ask_for_attendance_confirmation: false })
 

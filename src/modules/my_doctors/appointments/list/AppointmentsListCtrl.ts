@@ -17,7 +17,6 @@ import { inFull, slotOf } from '../shownAppointment'
 
 const { APP_ROUTES: { APPOINTMENTS: STATES }, APPOINTMENTS_MODE, templateUrls } = OV_CONSTANTS
 
-/** The member's appointments to come, or the past ones. */
 export function AppointmentsListCtrl({ appointmentsService, commonUtils, mixPanelService, modalService }: Services) {
   const { data: { mode }, name: state } = router.globals.current as { data: { mode: unknown }, name: string }
   const isPast = mode !== APPOINTMENTS_MODE.UPCOMING
@@ -33,26 +32,26 @@ export function AppointmentsListCtrl({ appointmentsService, commonUtils, mixPane
   }
   const list = endlessList(async (page) => {
     if (isPast || page === 1) return ask(page)
-    // Visits that have passed or been canceled meanwhile let others move up to the page before.
+    // When visits pass or are canceled, others move up a page, so ask for the page before again.
     const before = await ask(page - 1)
     if (!before.next) return before
     const answer = await ask(page)
     return { ...answer, results: [...recordsOf(before.results), ...recordsOf(answer.results)] }
   })
 
-  // Whoever cancels or checks in on the appointment's page may be back before the answer.
+  // A cancellation or check-in on the appointment's page may still be under way.
   whenSent(() => list.restart())
 
   const vm = reactive({
     isPast, list, filter, now: clock(), mayChange: mayChange('scheduling'),
-    /** The platform decides on the order. */
+    /** Appointments by month, in the platform's order. */
     months: computed(() => {
       const months: Record<string, AppointmentRecord[]> = {}
       for (const row of list.rows) (months[slotOf(row).format('MMMM YYYY')] ??= []).push(row)
       return months
     }),
     ...arrivals(),
-    /** Only Velmont tells of taps beside the link. */
+    /** Velmont only: clicks beside the link are tracked, too. */
     open({ id: appointmentId }: AppointmentRecord, isByLink: boolean) {
       const event = isByLink ? 'Clicked View appointment details' : isVelmont() && 'Clicked Appointment'
       if (event) mixPanelService.trackEvent(isVelmont() ? event : prefix + event)
@@ -79,19 +78,19 @@ export function AppointmentsListCtrl({ appointmentsService, commonUtils, mixPane
     void list.restart()
   }
 
-  /** With what the dialogs do to the list. Where it goes on, the next page would lack the row that has moved up. */
+  /** Adds callbacks for the dialogs. An incomplete list restarts, or its next page would lack the row that moved up. */
   const forDialog = (appointment: AppointmentRecord) => ({
     ...appointment, move: restart, cancel: () => list.isComplete ? list.remove(({ id }) => id === appointment.id) : restart(),
   })
 
   function confirmAttendance(appointment: AppointmentRecord) {
     appointmentsService.appointmentAttendenceConfirmationModal(forDialog(appointment), prefix).result.then((confirmed) => {
-      // The list may have been loaded anew meanwhile.
+      // Look for the row by id, as the list may have reloaded.
       for (const row of list.rows) if (row.id === confirmed) row.ask_for_attendance_confirmation = false
     }, () => {})
   }
 
-  /** Without a reason nobody knows here what it is: the practice does. */
+  /** Appointments without a reason can only be changed by calling the practice. */
   function change(appointment: AppointmentRecord) {
     if (!appointment.visit_reason_text) return openCancelDialog(appointment, 'call', prefix, { ...inFull(appointment), isVaccineFlow: false })
     return modalService.open({

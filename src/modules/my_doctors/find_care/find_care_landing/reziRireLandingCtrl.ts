@@ -33,7 +33,7 @@ export function reziRireLandingCtrl(
       },
     })
   }
-  // The page is of use without all that.
+  // Ignore failures: the page works without these dialogs.
   begin().catch(() => {})
 
   const track = (event: string) => mixPanelService.trackEvent(`Providers - Find Care - Clicked ${event}`)
@@ -52,7 +52,7 @@ export function reziRireLandingCtrl(
       open: way('COVID-19', FIND_A_DOCTOR, { providerData: encodeParams({ covid_testing_location: true }) }),
     },
   ]
-  // Analytics hear of this one from its page.
+  // Opening the emergency page is tracked by `pageEvents`.
   const emergency: Way = { text: 'Get Emergency Help', icon: 'icon-ambulance', open: () => openPage(HAVE_EMERGENCY) }
   return { track, ways: mayFind ? [...searches, emergency] : [emergency] }
 }

@@ -13,7 +13,7 @@ import type { Choice } from '@/shared/records/choice'
 const { commonInsuranceFilterOptions: { SELF_PAY }, ROUTE_STATES: { FIND_A_DOCTOR } } = OV_CONSTANTS
 const PREFIX = 'Providers - Find Care Now - '
 
-/** Who or what, near where, and who pays: the short way into the provider search. */
+/** Short form for the provider search: a name or speciality, a place and the insurance. */
 export function reziRireNowCtrl(services: Services) {
   const { accountsService, appStorage, commonUtils, mixPanelService, profileService, reziRireService } = services
   commonUtils.checkShowEmergencyBanner()
@@ -23,14 +23,14 @@ export function reziRireNowCtrl(services: Services) {
     form: useForm(), search: '', city: '', state: '', zipcode: '',
     isLocated: false, hasHome: false, chosen: undefined as number | undefined,
     choices: computed((): Choice[] => [...vm.hasHome ? [home_address] : [], zip_code, city_state, ...vm.isLocated ? [current_location] : []]),
-    /** What is known best, until the member chooses. */
+    /** Until the member chooses a place, the best one that is known. */
     place: computed((): number => vm.chosen ?? (vm.isLocated ? current_location.id : vm.hasHome ? home_address.id : zip_code.id)),
     insurances: loading(() => reziRireService.getProviderInsurance()),
     states: loading(() => accountsService.getStateOptions()),
     selectedInsurances: [] as InsuranceSelection[],
     track: (event: string) => mixPanelService.trackEvent(PREFIX + event),
     choosePlace, chooseInsurance, findCare,
-    /** The device may still be looking for its place, which would take the field away. */
+    /** Chooses the zip code, or the device's position could still replace the field. */
     typeZipCode() {
       vm.track('Clicked into Zip Code Field')
       vm.chosen ??= zip_code.id
@@ -48,7 +48,7 @@ export function reziRireNowCtrl(services: Services) {
   function choosePlace(id: number) {
     vm.track(`Clicked ${vm.choices.find((choice) => choice.id === id)!.display_text}`)
     vm.chosen = id
-    // Nobody has left the new fields empty yet.
+    // Hides the messages about empty fields until the next submit.
     vm.form.submitted = false
   }
 
@@ -57,7 +57,7 @@ export function reziRireNowCtrl(services: Services) {
     commonUtils.openInsuranceModal({
       insurances: vm.insurances.data ?? [], selectedInsurances: vm.selectedInsurances, mixPanelParentEvent: `${PREFIX}Insurance - `,
     }).result.then((chosen: InsuranceSelection[] = []) => {
-      // Whoever pays alone has no plan, and sees the answer in its place.
+      // Self-pay has no plan, so its own name shows.
       vm.selectedInsurances = chosen.map((one) => ({ ...one, insurance_plan: one.insurance_plan || one.insurance_payor }))
     }, () => {})
   }

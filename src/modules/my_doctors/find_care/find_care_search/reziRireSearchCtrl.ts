@@ -42,22 +42,22 @@ const SEARCHES: Record<string, SearchForm> = {
 
 export interface Patient { id: string, name: string, relation?: string, picture?: string | null, isOther?: boolean }
 
-/** For whom and from where the last search was; without a place where nobody has chosen one. */
+/** What the member had entered on this page; `place` only if they chose one. */
 interface Left { place?: SearchForm, insurance?: InsuranceSelection, patient?: Patient, dateOfBirth: MomentInput }
 
-/** The front page of the search for care: one field, and the client's own ways to care. */
+/** First page of the search for care, with a search field and the client's tiles. */
 export function reziRireSearchCtrl(services: Services) {
   const {
     $featureFlags, accountsService, appStorage, commonUtils, doctorFactory, doctorsService, dynamicSettingsService,
     kinfoldService, locationFactory, mixPanelService, modalService, profileService, reziRireService,
   } = services
-  /** Known a moment later than the page, where a link has signed the member in. */
+  /** A function, since after sign-in by a link the flags may arrive later than the page. */
   const usesService = () => !!$featureFlags.fetchedFeatureFlags.useProviderSearchService
   const isGuest = appStorage.get('is_guest_session', false)
   const member = appStorage.get<UserInfo>('user_info') ?? {}
   const words = OV_CONSTANTS[commonUtils.getCurrentLanguageCode()]
   const place = searchPlace(services, { isGuest })
-  /** Two presses open one dialog: the one that was wanted last. */
+  /** If two dialogs are loading, only the one that was clicked last opens. */
   const newestDialog = latest()
   const someoneElse: Patient = { id: SOMEONE_ELSE, name: translate('Someone Else'), isOther: true }
   const self: Patient | undefined = member.uuid && !isGuest
@@ -71,7 +71,7 @@ export function reziRireSearchCtrl(services: Services) {
     const { dateOfBirth, form, insurance, patient } = vm
     return { place: hasChosenPlace ? form : undefined, insurance, patient, dateOfBirth }
   })
-  // From the results the menu leads here, too.
+  // Opened anew, as by the menu, the page starts empty.
   const left = isOpenedAnew() ? undefined : last
 
   const here = whileHere()
@@ -80,7 +80,7 @@ export function reziRireSearchCtrl(services: Services) {
   const asksInsurance = ({ general_settings }: ClientFeatures) => !!general_settings?.enable_insurance_on_find_care_search_page
   const settings = loading(async () => {
     const features = await here(dynamicSettingsService.clientFeatures())
-    // Nothing would be left of the page.
+    // Without the client's features, the page would be empty.
     if (features.status !== undefined && !usesService()) throw features
     const tiles = recordsOf(Object.values(features.care_provider_settings ?? {})).filter(({ enabled }) => enabled)
       .sort((a, b) => (a.order ?? 0) - (b.order ?? 0))
@@ -99,21 +99,21 @@ export function reziRireSearchCtrl(services: Services) {
     isBrookhale: THEME_CONSTANTS.APP_PORTAL === THEME_NAME.BROOKHALE,
     /** The search with its place, as far as that is known. */
     located: loading(async (): Promise<SearchForm> => {
-      // The client's own place has a distance that takes the place of the usual one.
+      // Set a distance first: `locate` replaces it if the client's default place has its own.
       const distance = vm.form.distance ?? usualDistance(await dynamicSettingsService.clientFeatures())
       const form = { ...vm.form, distance }
       await place.locate(form)
       return form
     }),
     searchText: '',
-    /** Chosen from the suggestions; another text is no speciality. */
+    /** The chosen suggestion, if it is a speciality. */
     speciality: undefined as string | undefined,
     form: left?.place ?? { locationSelect: words.LOCATION_CHOICES.current_location } as SearchForm,
     place: computed((): string => typedPlace(vm.form) || vm.form.locationSelect?.display_text || ''),
     insurances: loading(async () => asksInsurance(await dynamicSettingsService.clientFeatures())
       ? reziRireService.getProviderInsurance({}, true) : []),
     insurance: left?.insurance,
-    /** Comes with the client's features, which may be later than this page. */
+    /** The setting comes with the client's features, maybe later than this page. */
     offersVisitFor: computed((): boolean => !!Orvia.rootScope.SCHEDULING_FOR_OTHER),
     patient: left?.patient ?? self,
     needsDateOfBirth: computed((): boolean => vm.offersVisitFor && (isGuest || vm.patient?.id === SOMEONE_ELSE)),
@@ -200,7 +200,7 @@ export function reziRireSearchCtrl(services: Services) {
       ...insurance?.id === SELF_PAY ? { self_pay: true } : insurance && insurance.id !== NOT_FOUND && { insurances: [insurance] },
     })
   }
-  /** Whoever was named as the patient stays so, and the place that was chosen, also by a tile, which doesn't look at the form. */
+  /** Passes on the patient and a chosen place, also from tiles, which don't use the form. */
   function openResults(form: SearchForm) {
     const { needsDateOfBirth, patient } = vm
     const born = needsDateOfBirth && vm.dateOfBirth ? moment(vm.dateOfBirth) : undefined

@@ -12,7 +12,7 @@ import type { NextStep } from './nextSteps'
 
 interface Success {
   appointment: AppointmentRecord
-  /** Otherwise the session tells. */
+  /** If missing, the session tells whether this is a guest. */
   isGuest?: boolean
   mixPanelParentEvent?: string
   modalInstance: ModalInstance
@@ -20,7 +20,7 @@ interface Success {
 
 const { templateUrls } = OV_CONSTANTS
 
-/** The visit is booked. What now? */
+/** Confirms a booking and offers the next steps. */
 export function AppointmentSuccessModalCtrl(
   { $featureFlags, $googleTagManager, appointmentsService, appStorage, commonUtils, mixPanelService, modalService }: Services,
   { appointment, isGuest = appStorage.get('is_guest_session', false), mixPanelParentEvent = '', modalInstance }: Success,
@@ -55,7 +55,7 @@ export function AppointmentSuccessModalCtrl(
 
   const vm = reactive({
     appointment, isGuest, isShot,
-    /** Without an answer the form counts as empty. */
+    /** If the answers fail to load, the form counts as empty. */
     registration: loading((): Promise<PreVisitRegistration> => appointmentsService.getRegistrationData(appointment.id)
       .then(({ registration_data }) => registration_data, () => ({}))),
     steps: computed((): NextStep[] => {

@@ -2,7 +2,7 @@ import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import { nextSteps } from './nextSteps'
 
-/** A guest has filled in the form before the visit. */
+/** Shown to guests after the pre-visit form. */
 export function PreVisitSuccessModalCtrl({ mixPanelService }: Services, { modalInstance }: { modalInstance: ModalInstance }) {
   const { account, menu } = nextSteps(modalInstance)
   return {

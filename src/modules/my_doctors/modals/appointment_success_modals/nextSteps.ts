@@ -3,7 +3,7 @@ import type { ModalInstance } from '@/core/modal/modalService'
 import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 
-/** A way on from a dialog that says what was done. Its words are shown translated. */
+/** A button of a success dialog. Its texts are translated when they show. */
 export interface NextStep { id: string, text: string, note: string, event: string, open(): void }
 
 const { APP_ROUTES: { APPOINTMENTS } } = OV_CONSTANTS

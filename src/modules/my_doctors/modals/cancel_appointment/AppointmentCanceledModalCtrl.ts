@@ -20,7 +20,7 @@ interface Canceled {
 
 const { APP_ROUTES: { APPOINTMENTS: STATES }, appointmentTypes, mainMenuKeys, TELADOC_SLUG_NAME_MAP } = OV_CONSTANTS
 
-/** What the platform has to say about a canceled appointment, and where it leads on. */
+/** Confirms a cancellation, with text and buttons from the platform. */
 export function AppointmentCanceledModalCtrl(
   { appointmentsService, commonUtils, mixPanelService, virtualHealthService }: Services,
   { options, reasonId, mixPanelParentEvent, modalInstance }: Canceled,
@@ -59,7 +59,7 @@ export function AppointmentCanceledModalCtrl(
     press,
   })
 
-  /** Beneath the dialog stands the appointment as it is now. */
+  /** Opens the canceled appointment behind the dialog. */
   function showAppointment() {
     const isThere = router.globals.current.name === STATES.DETAIL
     void openPage(STATES.DETAIL, { appointmentId }, isThere ? { replace: true, wayBack: { back: STATES.PAST_LIST } } : {})
@@ -70,10 +70,10 @@ export function AppointmentCanceledModalCtrl(
     async schedule_evisit() {
       const from = latestTarget
       const programs = await virtualHealthService.getVirtualHealthPrograms().catch(() => [])
-      // Whoever has gone on meanwhile isn't moved.
+      // Only if the member hasn't opened another page meanwhile.
       if (latestTarget !== from) return
       const program = programs.find(({ name }) => name === TELADOC_SLUG_NAME_MAP.velmont_health_on_demand_visits)
-      // The list says what else there is, or that it can't be loaded.
+      // Without this program, the list shows the others, or that it can't be loaded.
       await (program ? openPage('virtual_health_program', { id: program.id }) : openPage('virtual_health'))
     },
     redirect_find_care: () => commonUtils.goToSpecialCare(mainMenuKeys.primaryCare),

@@ -18,7 +18,7 @@ const { appointmentTypes, cancelReasonType: { urgentCare }, templateUrls } = OV_
 const WRONG_PROVIDER = 'WRONG PROVIDER'
 const REASONS = 'What is the reason for cancelation? - '
 
-/** Why the appointment shall not take place. Closes once it is canceled. */
+/** Asks for the reason to cancel. Closes once the appointment is canceled. */
 export function CancelAppointmentConfirmationModalCtrl(
   { appointmentsService, commonUtils, mixPanelService, modalService }: Services,
   { options, mixPanelParentEvent, modalInstance }: Canceling,
@@ -40,7 +40,7 @@ export function CancelAppointmentConfirmationModalCtrl(
   const nameDetails = () => commonUtils.updateMixpanelText('Appointments', 'Appointment Details')
   modalInstance.result.catch(() => { if (vm.screen === 'advice') nameDetails() })
 
-  /** Velmont has names of its own, but not for leaving a dialog that its list has opened. */
+  /** Velmont has event names of its own, except for leaving a dialog that was opened from the list. */
   function track(event: string, inVelmont = `Cancel this appointment - ${event}`, hasOwnName = isVelmont()) {
     if (hasOwnName) mixPanelService.trackEvent(inVelmont)
     else mixPanelService.trackEvent(mixPanelParentEvent + event, { appointmentId: options.appointmentId })
@@ -72,7 +72,7 @@ export function CancelAppointmentConfirmationModalCtrl(
     vm.screen = 'summary'
   }
 
-  /** Whoever gives up a vaccination has to know that there won't be another one soon. */
+  /** Before canceling a vaccination, members read that there won't be another one soon. */
   function cancelOrAdvise() {
     track('Clicked Cancel appointment')
     if (!options.isVaccineAppointment) return cancel()
@@ -90,7 +90,7 @@ export function CancelAppointmentConfirmationModalCtrl(
     let isSent = false
     const isCanceled = async () => !!(await appointmentsService.getAppointmentDetails(options.appointmentId)).is_cancelled
     return vm.canceling.send(async () => {
-      // Of one that was moved in another window, the new time would stay.
+      // If it was moved in another tab, canceling the old time would leave the new one.
       const isGone = await isCanceled()
       isSent = !isGone
       if (isSent) await appointmentsService.cancelAppointment({ reason: reasonId }, options.appointmentId!)

@@ -10,11 +10,10 @@ export function RemoveConnectionReasonModalCtrl(
 ) {
   const vm = reactive({
     form: useForm(),
-    /** Nothing until they have arrived. */
     reasons: undefined as RemovalReason[] | undefined,
     reason: undefined as RemovalReason | undefined,
     other: answer?.other ?? '',
-    /** Another reason starts without the messages about the last one. */
+    /** Clears the messages about the last reason. */
     reasonChanged: () => vm.form.reset(),
     save() {
       const { id, extra_info_required: needsWords } = vm.reason!

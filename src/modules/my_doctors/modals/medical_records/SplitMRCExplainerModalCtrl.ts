@@ -4,7 +4,7 @@ import type { Services } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
 import type { ExplainerContent } from '@/shared/user_interaction/explainerContent'
 
-/** Tells members who look for a provider to get their records from what to do there. */
+/** Explains how to find a provider and get the records. */
 export function SplitMRCExplainerModalCtrl(_: Services, { modalInstance }: { modalInstance: ModalInstance }) {
   const content: ExplainerContent<{ paragraphs: string[] }> = {
     heading: {

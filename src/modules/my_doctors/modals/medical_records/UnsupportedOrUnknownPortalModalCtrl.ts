@@ -26,7 +26,7 @@ export function UnsupportedOrUnknownPortalModalCtrl({ doctorsService }: Services
     nevermind: () => answer(NOT_INTERESTED, modalInstance.dismiss),
   })
   function answer(notification_status: number, leave: () => void) {
-    // Who has said yes can't say no before it has arrived.
+    // Ignore a second answer until the first one is sent.
     if (vm.sending.isSending) return
     return vm.sending.send(
       () => doctorsService.memberConnectionInterest({ notification_status, ...providerIdOf(id, isPractice) }), () => leave(),

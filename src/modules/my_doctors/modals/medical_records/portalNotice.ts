@@ -5,7 +5,7 @@ export interface PortalNotice {
   text: string[]
   confirmText: string
   confirm(): void
-  /** Only while there is live chat. */
+  /** Its button shows only while there is live chat. */
   closeText: string
   close(): void
 }

@@ -14,17 +14,16 @@ interface DeviceRow {
   id: number
   name: string
   use?: number
-  /** When it became what it is; the later of two alike is the one too many. */
+  /** Number of the row's last change. Of two equal rows the later one is the duplicate. */
   changed: number
 }
 const failure = () => translateMarkup(
   'An error occurred while adding connected devices. [[aTag]] Please refresh [[aTagEnd]]. If problem persists, please contact us at [[email]].')
 
-/** Devices that members miss among those on offer. */
+/** Adds devices that aren't on offer yet. */
 export function AddConnectedDeviceCtrl({ myHealthService }: Services, { modalInstance }: { modalInstance: ModalInstance }) {
   const keyOf = ({ name, use }: DeviceRow) => name && use ? `${name.trim().toLowerCase()} ${use}` : undefined
   let changes = 0
-  /** Rows as they were sent. */
   let sent: DeviceRow[] = []
   const vm = reactive({
     form: useForm(),
@@ -49,7 +48,7 @@ export function AddConnectedDeviceCtrl({ myHealthService }: Services, { modalIns
       void router.stateService.reload()
     })
   }
-  /** The platform refuses row by row. */
+  /** Shows each refusal of the platform at its row. */
   function showRefusals({ response }: ApiError) {
     let isToldThere = false
     const body = response.data as { data?: unknown } | undefined

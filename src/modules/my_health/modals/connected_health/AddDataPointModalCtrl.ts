@@ -24,7 +24,7 @@ export function AddDataPointModalCtrl(services: Services, { activeView, modalIns
   const kind = pointKind(activeView)
   const wellnessTitle = translate(kind?.title ?? '')
   const form = useForm()
-  /** A correction has the time of what it corrects. An activity is no reading of its own: it is part of several. */
+  /** After a lost answer, finds the new reading. Activities can't be found: each is part of several readings. */
   const added = !kind || kind.form === 'activity' ? undefined : additions(() => myHealthService.getAllData(kind.path))
 
   const entry: PointEntry = reactive({ measure: 'Farenheit', isMainSleep: false })
@@ -63,10 +63,10 @@ export function AddDataPointModalCtrl(services: Services, { activeView, modalIns
     return vm.saving.send(() => myHealthService.addDataPoint(path, point), () => {
       modalInstance.close()
       commonUtils.showSuccessToast(success)
-      // What was corrected after a lost answer is another reading.
+      // After a lost answer, a corrected entry counts as another reading.
     }, { about: JSON.stringify(point), success, ...added && { found: () => added.find((readings) => alike(readings, point)) } })
   }
-  /** By their time, and by their value where that comes back as it was entered. Sleep may have the time at which it ended. */
+  /** Readings of the same time, and of the same value if the platform returns it as entered. Sleep may have its end as time. */
   function alike(readings: WellnessReading[] | null, point: WellnessDataPoint) {
     const start = moment.utc('timestamp' in point ? point.timestamp : point.start_time)
     const inBed = 'time_asleep' in point
@@ -78,7 +78,7 @@ export function AddDataPointModalCtrl(services: Services, { activeView, modalIns
   }
 
   function failure(error: ApiError): string | Markup {
-    // Of a reading the devices' service tells the reason with statuses of its own.
+    // For readings, the devices' service gives its reasons with several statuses below 500.
     const isReading = kind!.form !== 'activity' && kind!.form !== 'sleep'
     const reason = isReading && error.status > 0 && error.status < 500
       && ['', ...Object.keys(form.fields)].map((field) => refusalOf(error, field)).find(Boolean)

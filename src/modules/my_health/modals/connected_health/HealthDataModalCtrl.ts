@@ -42,10 +42,10 @@ export function HealthDataModalCtrl(services: Services, { modalInstance }: { mod
   }
 
   async function openDetail(view: string) {
-    // While the devices are read anew the dialog can't close.
+    // While a source is being connected the dialog can't close.
     if (vm.connecting.isSending) await allSent()
     modalInstance.close()
-    // Its way back is the list, also from the page that begins with the sources.
+    // "Back" leads to the cards, even from the page `sources`.
     void openPage('my_fitness_detail', { view }, { reload: true, wayBack: { back: 'my_fitness', params: router.globals.params } })
   }
 
@@ -62,7 +62,7 @@ export function HealthDataModalCtrl(services: Services, { modalInstance }: { mod
       resolve: { devicesData: { healthDataName: title, wellnessDevices: devices, primaryDevice: primary } },
     }).result.then(() => true, () => false)
     if (!isChanged) return
-    // Today's values are those of the chosen source.
+    // Today's values are those of the chosen source, so reload them.
     Orvia.broadcast('sourcesChanged')
     await vm.rows.load()
   }

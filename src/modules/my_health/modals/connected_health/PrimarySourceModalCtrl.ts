@@ -8,7 +8,7 @@ import type { WellnessDeviceEntry } from '../../connected_health/wellness'
 interface DevicesData { healthDataName?: string, wellnessDevices?: WellnessDeviceEntry[], primaryDevice?: WellnessDeviceEntry }
 interface Inputs { devicesData: DevicesData, modalInstance: ModalInstance }
 
-/** Whose readings of one kind count. */
+/** Chooses the source whose readings count. */
 export function PrimarySourceModalCtrl(
   { healthIDService }: Services, { devicesData: { healthDataName, primaryDevice, wellnessDevices }, modalInstance }: Inputs,
 ) {

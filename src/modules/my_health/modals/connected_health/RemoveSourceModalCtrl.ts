@@ -8,7 +8,7 @@ import type { HealthDataSource } from '../../connected_health/wellness'
 export enum Preference { Keep, Remove }
 interface Inputs { disconnectedSources: HealthDataSource[], modalInstance: ModalInstance }
 
-/** What becomes of the data of sources that are no longer connected, one after the other. */
+/** Asks for each disconnected source whether to keep or delete its data. */
 export function RemoveSourceModalCtrl({ dodirUPIService }: Services, { disconnectedSources, modalInstance }: Inputs) {
   const vm = reactive({
     place: 0, count: disconnectedSources.length,

@@ -63,7 +63,7 @@ const given = <Value>(name: string, value: Value | null | undefined | '') => val
 
 function activityOf(entry: PointEntry): WellnessDataPoint {
   const { activity, calories, date, distance, distanceUnit, endTime, steps, time } = entry
-  // Where only one of the two is known, nobody has said how long it took.
+  // With only a start or an end the duration is unknown, so it counts as one second.
   const start = time ? concatDateTime(date, time)
     : endTime ? concatDateTime(date, endTime).subtract(1, 'second') : moment.utc(moment(date).format(ISO_DATE_FORMAT))
   const end = endTime ? concatDateTime(date, endTime) : start.clone().add(1, 'second')
@@ -75,7 +75,7 @@ function activityOf(entry: PointEntry): WellnessDataPoint {
   }
 }
 
-/** As the platform takes it. */
+/** The entry in the platform's format. */
 export function dataPoint(form: PointForm, entry: PointEntry): WellnessDataPoint {
   if (form === 'activity') return activityOf(entry)
   const timestamp = concatDateTime(entry.date, entry.time).toISOString().replace('Z', '')
@@ -93,7 +93,7 @@ export function dataPoint(form: PointForm, entry: PointEntry): WellnessDataPoint
   return { value, timestamp }
 }
 
-/** Which times can't be, each with the reason; they are of one day. */
+/** Messages for impossible times, by field. Both times are on the same day. */
 export function timeProblems({ date, endTime, time }: PointEntry, now: MomentInput = moment()) {
   const isAhead = (at?: Date | null) => !!date && !!at && moment(date).isSame(now, 'day') && concatDateTime(date, at).isAfter(now)
   const isReversed = !!date && !!time && !!endTime && concatDateTime(date, endTime).isBefore(concatDateTime(date, time))

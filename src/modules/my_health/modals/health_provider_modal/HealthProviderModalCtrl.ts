@@ -23,19 +23,19 @@ const cityOf = (...parts: (string | null | undefined)[]) => parts.filter(Boolean
 
 type Place = Pick<DoctorSearchParams, 'latitude' | 'longitude' | 'zipcode'>
 
-/** Picks one of the member's own providers, or one found by name near a place. Closed with it. */
+/** Picks one of the member's own providers, or one found by name near a place, and closes with it. */
 export function HealthProviderModalCtrl(services: Services, { modalInstance }: { modalInstance: ModalInstance<ProviderOption | string> }) {
   const { accountsService, commonUtils, doctorsService, locationFactory, profileService } = services
   const { LOCATION_CHOICES, RADIUS_CHOICES } = OV_CONSTANTS[commonUtils.getCurrentLanguageCode()]
-  /** A second press opens no second filter. */
+  /** A second press opens only one filter. */
   const newestStates = latest()
   let place: Place = {}
-  /** Finds the place that was chosen last. Where nobody knows it, the one before stays. */
+  /** Looks up the place that was chosen last. If it can't be found, `place` stays. */
   let elsewhere: (() => Promise<Place | undefined>) | undefined
 
   const vm = reactive({
     search: '',
-    /** Whoever may not see them looks for others. */
+    /** Helpers without a right to the member's providers only search. */
     own: Orvia.rootScope.kinfoldSectionPermissions?.doctors.read ? endlessList(async (page) => {
       const { next, results } = await doctorsService.getAssociatedDoctors({ page })
       return {
@@ -46,7 +46,7 @@ export function HealthProviderModalCtrl(services: Services, { modalInstance }: {
       }
     }) : undefined,
     found: loading(findProviders),
-    /** Between the words of a name there may be a middle name, and a title before it. */
+    /** Compares word by word, since names may have a title or a middle name. */
     matches: computed((): ProviderOption[] => {
       const words = vm.search.split(' ')
       return (vm.found.data ?? []).filter(({ heading, highlightText }) => {
@@ -87,7 +87,7 @@ export function HealthProviderModalCtrl(services: Services, { modalInstance }: {
   onScopeDispose(() => stopWaiting())
   function onType() {
     vm.isTyping = true
-    // A place that couldn't be found holds up no search by name.
+    // If the place couldn't be found, go on without it.
     if (vm.found.error) elsewhere = undefined
     stopWaiting()
     stopWaiting = after(TYPEAHEAD_SEARCH_DEBOUNCE, () => {
@@ -104,7 +104,7 @@ export function HealthProviderModalCtrl(services: Services, { modalInstance }: {
     vm.selection = { ...vm.selection, locationSelect: LOCATION_CHOICES.home_address }
     searchAt(() => profileService.getProfile().then(({ zipcode }) => ({ zipcode })))
   }
-  /** Without a position, home serves as well. Whoever has chosen another place meanwhile keeps it. */
+  /** Searches near the device, else near home, unless the member has chosen another place meanwhile. */
   function locate() {
     const { selection } = vm
     const unlessMoved = (search: () => void) => { if (vm.selection === selection) search() }
@@ -113,7 +113,7 @@ export function HealthProviderModalCtrl(services: Services, { modalInstance }: {
       instead = vm.selection
     }))
   }
-  /** Home, until the member lets us know where they are. */
+  /** Home, chosen only until the member allows to use their position. */
   let instead: LocationSelection | undefined
   locationFactory.whenAllowed(() => {
     if (vm.selection !== instead) return

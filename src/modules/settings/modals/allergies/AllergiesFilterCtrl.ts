@@ -21,7 +21,7 @@ export function AllergiesFilterCtrl({ allergiesService }: Services, { filterPayl
       const { allergy_types_choices, severity_choices, status_choices } = await allergiesService.getAllergyFilterChoices()
       return { type: allergy_types_choices, status: status_choices, severity: severity_choices }
     }),
-    /** What is chosen can be taken back. */
+    /** "None" takes a choice back. */
     optionsOf: (kind: Kind): Option[] => [
       ...chosen[kind] ? [{ ...NONE_ALLERGY, display_text: translate('None') }] : [], ...vm.choices.data?.[kind] ?? [],
     ],

@@ -19,11 +19,11 @@ import type { FamilyHistoryTree, FamilyMemberEntry, FamilyTreeMember } from '../
 
 const { FAMILY_HISTORY_MIXPANEL_TEXT, images, ISO_DATE_FORMAT, RELATIONSHIP_CHOICES_KEY, settings: { BAD_REQUEST } } = OV_CONSTANTS
 
-/** All that the form tells. What of it goes out depends on whether they are asked by e-mail. */
+/** The form's values. Which of them are sent depends on whether the relative is asked by e-mail. */
 type Told = Omit<FamilyMemberEntry, 'send_health_questionnaire'>
 
 interface Inputs {
-  /** Place in the list of the relation that is chosen to begin with, from 1; anything else chooses none. */
+  /** Position of the preselected relation in the list, from 1. Anything else selects none. */
   relationFamily?: unknown
   familyMember?: Partial<FamilyTreeMember> | null
   updateFamilyMember?: boolean
@@ -38,9 +38,9 @@ export function InviteFamilyMemberCtrl(services: Services, { familyMember, modal
   const track = (type: string) => mixPanelService.trackEvent(FAMILY_HISTORY_MIXPANEL_TEXT, { type })
   const day = (date: MomentInput) => toDay(date)?.format(ISO_DATE_FORMAT)
 
-  /** Names run in families. */
+  /** Finds the new relative after a lost answer, even if the tree had the same name before. */
   const added = updateFamilyMember ? undefined : additions(() => familyMemberService.getFamilyHistoryTree())
-  /** How the form has opened, and each try since. */
+  /** The values that the form opened with, and each try to save. */
   let before: (Told | undefined)[] = []
   const check = useForm()
   const vm = reactive({
@@ -49,7 +49,7 @@ export function InviteFamilyMemberCtrl(services: Services, { familyMember, modal
     form: {
       firstName: known.first_name ?? '', lastName: known.last_name ?? '', relation: undefined as Choice | undefined,
       birth: toDay(known.date_of_birth) as MomentInput, death: toDay(known.date_of_death) as MomentInput,
-      // Each of the two hides the other's field.
+      // E-mail address and date of death hide each other's field.
       email: known.date_of_death ? '' : known.email?.toLowerCase() ?? '',
     },
     isOwnEmail: computed((): boolean => !!vm.form.email && vm.form.email.toLowerCase() === ownEmail?.toLowerCase()),
@@ -66,7 +66,7 @@ export function InviteFamilyMemberCtrl(services: Services, { familyMember, modal
     void openPage('internal_family_member_survey', { fmid })
   }
   const reload = () => void router.stateService.reload()
-  /** What the last attempt has said goes with the next one, whichever of the two it is. */
+  /** A new try to save or remove clears the failures of both. */
   function forgetFailure() { vm.saving.failure = vm.removing.failure = undefined }
 
   function save(isInvited = !vm.form.death) {
@@ -79,7 +79,7 @@ export function InviteFamilyMemberCtrl(services: Services, { familyMember, modal
     if (!check.valid || diedTooEarly || lacksEmail || vm.isOwnEmail) return
     const told: Told = { first_name: firstName, last_name: lastName, relation: relation!.id, date_of_birth: day(birth), date_of_death: day(death), email }
     const entryOf = ({ date_of_death, email: address, ...rest }: Told): FamilyMemberEntry => ({
-      // Nobody writes to somebody whose death was told elsewhere.
+      // No e-mail if a date of death was entered elsewhere meanwhile.
       ...rest, ...isInvited && !date_of_death ? { send_health_questionnaire: true, email: address } : { send_health_questionnaire: false, date_of_death },
     })
     const entry = entryOf(told)
@@ -113,7 +113,7 @@ export function InviteFamilyMemberCtrl(services: Services, { familyMember, modal
     const [newest] = tree.flatMap(([branch, slot]) => [(slot ?? []) as FamilyTreeMember[]].flat().filter(({ id }) => id === known.id)
       .map((one) => ({ one, place: RELATIONSHIP_CHOICES_KEY[branch.toUpperCase() as keyof typeof RELATIONSHIP_CHOICES_KEY] })))
     if (!newest) return
-    // Only their own record may have the address, which the form began with.
+    // The tree may lack the e-mail address that the relative's detail has.
     const { email } = await familyMemberService.getFamilyMemberDetail(known.id!)
     return toldOf({ ...newest.one, email: email ?? newest.one.email }, newest.place)
   }
@@ -144,7 +144,7 @@ export function InviteFamilyMemberCtrl(services: Services, { familyMember, modal
     })
   }
 
-  // The refusal stands under the other date.
+  // The error about both dates shows at the date of death, so a new birth date clears it.
   watch(() => vm.form.birth, () => check.setError('date_of_death', ''))
   watch(() => vm.relations.data, () => {
     vm.form.relation = relationAt(relationFamily)

@@ -7,7 +7,7 @@ import { contains } from '@/core/texts/contains'
 import { after } from '@/core/timers'
 import type { ChoicePage, ChoiceQuery, PayorOption, PlanChoice } from '../../insurance/payorService'
 
-/** Ends both lists: what the member looks for isn't there. */
+/** The last entry of both lists, for an insurer or plan that isn't there. */
 export const OTHER = { id: 'other', name: 'Other' } as const
 
 type Picked = PayorOption | PlanChoice | typeof OTHER

@@ -36,7 +36,7 @@ export function EditProfileCtrl(services: Services) {
   const form = useForm()
   const here = whileHere()
 
-  /** The profile as it came last, and each try to change it. */
+  /** The profile as it was loaded last, and each try to change it. */
   let before: ProfileForm[] = []
 
   const vm = reactive({
@@ -69,22 +69,22 @@ export function EditProfileCtrl(services: Services) {
     before = [{ ...profile }]
     return {
       states, genders,
-      /** The platform takes no e-mail address for them. */
+      /** The platform takes no e-mail address for children. */
       isChild: (profile.age ?? Infinity) < ageOfConsent,
-      // The client may keep the profile itself.
+      // Some clients manage the profile themselves.
       isLocked: settings.client_info?.is_profile_editable === false,
     }
   }
 
   async function readProfile(): Promise<ProfileForm> {
     const profile = await profileService.prePopulateProfile<ProfileFormRecord>()
-    // As their fields write them, or they would count as changed.
+    // Values in the format of their fields, or they would count as changed.
     return {
       ...profile, email: profile.email?.toLowerCase(), phone: nationalPhone(profile.phone), dateOfBirth: toDay(profile.date_of_birth),
     }
   }
 
-  /** Another tab may have saved it. What has been typed here stays. */
+  /** Takes over what another tab has saved, except for fields edited here. */
   function takeOver(profile: ProfileForm) {
     if (!vm.formData || vm.saving.isSending) return
     const typed = Object.keys(form.fields).filter((name) => form.fields[name]!.dirty).map((name) => name === 'date_of_birth' ? 'dateOfBirth' : name)
@@ -92,7 +92,7 @@ export function EditProfileCtrl(services: Services) {
     Object.assign(vm.formData, Object.fromEntries(Object.entries(profile).filter(([name]) => !typed.includes(name))))
   }
 
-  /** What is wrong with an address. When nobody can tell, nothing is, and the next question asks anew. */
+  /** Refusals by e-mail address. If the check itself fails there is none, and the next one asks again. */
   const emailRefusals = new Map<string, Promise<string>>()
   function checkEmail(email: string) {
     if (!emailRefusals.has(email)) {
@@ -105,7 +105,7 @@ export function EditProfileCtrl(services: Services) {
     return emailRefusals.get(email)!
   }
   async function validateEmail() {
-    // What a save was refused for is told until the address changes.
+    // A refusal by the last save stays until the address changes.
     if (form.fields.email?.refusal) return
     const email = vm.formData!.email ?? ''
     const isNew = email && !isOwnEmail(email) && !form.fields.email?.errors.length
@@ -118,7 +118,7 @@ export function EditProfileCtrl(services: Services) {
     const { isChild } = vm.page!.data!
     if (!isChild) await validateEmail()
     if (!form.valid || form.fields.email?.refusal) return
-    // Its field writes it in its own way.
+    // The phone field has its own format.
     const changed = { ...vm.formData!, phone: nationalPhone(vm.formData!.phone) }
     const hasNewEmail = !isChild && !isOwnEmail(changed.email)
     await vm.saving.send(async () => {
@@ -131,7 +131,7 @@ export function EditProfileCtrl(services: Services) {
       mixPanelService.trackEvent('Profile Updated')
       kinfoldService.resetKinfold()
       kinfoldService.refreshKinfoldSwitchChoices().catch(() => {})
-      // The profile is saved, whether it can be read again or not.
+      // The profile is saved, even if it can't be loaded again.
       await profileService.refreshProfileCache().catch(() => {})
     }, () => {
       if (hasNewEmail) openEmailVerificationModal()
@@ -156,7 +156,7 @@ export function EditProfileCtrl(services: Services) {
   }
 
   askToLeave(() => form.dirty && !vm.saving.isSending)
-  // What was stored under other rules is told at once: it can't be saved so.
+  // Stored values that break today's rules show their errors at once, as they can't be saved.
   watch(() => vm.page?.data, () => {
     for (const field of Object.values(form.fields)) field!.touched ||= !field!.valid
   }, { flush: 'post' })

@@ -8,7 +8,6 @@ import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import type { ProfileFormRecord } from '../profileForm'
 
-/** The member's profile, to read. */
 export function MyProfileCtrl({ accountsService, commonUtils, mixPanelService, profileService }: Services, { params }: ScreenInputs) {
   const rights = Orvia.rootScope.kinfoldSectionPermissions?.profileSettings
   const trackVelmont = (event: string) => { if (isVelmont()) mixPanelService.trackEvent(event) }
@@ -16,7 +15,7 @@ export function MyProfileCtrl({ accountsService, commonUtils, mixPanelService, p
   async function load() {
     const [profile, genders] = await Promise.all([
       profileService.prePopulateProfile<ProfileFormRecord>(),
-      // Without them everything else can still be read.
+      // Without the gender choices everything else can still be read.
       accountsService.getGenderChoices().catch(() => []),
     ])
     return { ...profile, gender: genders.find(({ id }) => isSameId(id, profile.gender))?.display_text }

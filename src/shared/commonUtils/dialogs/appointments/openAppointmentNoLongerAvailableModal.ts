@@ -10,7 +10,6 @@ interface TakenSlot extends Pick<InfoModalContent, 'heading' | 'paragraphs' | 'c
   getAppointmentSlots(): unknown
 }
 
-/** Somebody else was faster. */
 export function openAppointmentNoLongerAvailableModal(
   { heading, paragraphs, mixPanelParentEvent = '', crossMixpanelEvent, getAppointmentSlots }: TakenSlot,
 ): ModalInstance {

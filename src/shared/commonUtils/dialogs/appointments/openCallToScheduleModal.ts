@@ -30,7 +30,7 @@ const TEXTS_WITHOUT_NUMBER = {
     + 'Please call the practice to schedule.',
 }
 
-/** The appointment can't be booked here: who to call instead. */
+/** Says that the appointment can't be booked online, and who to call. */
 export function openCallToScheduleModal(
   provider: CalledProvider, reason: keyof typeof HEADINGS, variant: keyof typeof TEXTS, phoneNumber?: string,
   mixPanelPrefix = '', formatPhone: (phoneNumber: string) => string = String,

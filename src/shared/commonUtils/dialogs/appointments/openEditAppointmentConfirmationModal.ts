@@ -4,16 +4,15 @@ import type { BookingPlace } from '../../../book_appointment/bookAppointmentCtrl
 import type { AppointmentRecord } from '../../../records/appointmentRecords'
 
 export interface Reschedule {
-  /** Where the provider can be had. */
   practiceLocations: BookingPlace[]
   appointmentInfo: AppointmentRecord
   mixPanelParentEvent?: string
   slotsSectionContent?: { title: string, helperText?: string }
-  /** The page shows the new time. */
+  /** Refreshes the page after the change. */
   updatePageCallback?: () => void
 }
 
-/** Another time for an appointment. Dismissed with "cancel" when it stays as it is. */
+/** Moves an appointment to another time. Dismissed with "cancel" when it stays as it is. */
 export const openEditAppointmentConfirmationModal = (reschedule: Reschedule) =>
   Orvia.services.modalService.open({
     templateUrl: OV_CONSTANTS.templateUrls.editAppointMentConfirmationModal, controller: 'EditAppointmentConfirmationModalCtrl',

@@ -1,7 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 
-/** Vaccinations are booked by telephone. */
+/** Says that vaccinations are booked by phone. */
 export function openGiveUsACallModal(): void {
   Orvia.services.modalService.open({ templateUrl: OV_CONSTANTS.templateUrls.callToBookVaccineModal })
 }

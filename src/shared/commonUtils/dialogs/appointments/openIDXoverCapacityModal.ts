@@ -4,7 +4,7 @@ import { genericInfoModal } from '../general/genericInfoModal'
 
 const EVENT = "We can't process your request right now - Clicked "
 
-/** The scheduling system has more to do than it can. */
+/** Says that the scheduling system is overloaded. */
 export function openIDXoverCapacityModal(): void {
   genericInfoModal({
     heading: translate('Oh no!'),

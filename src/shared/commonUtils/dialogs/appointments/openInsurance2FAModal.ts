@@ -1,7 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 
-/** Asks for the code that an insurer has sent to the member. It looks the same with a welcome. */
+/** Asks for the code that an insurer has sent to the member. `_welcome` makes no difference. */
 export function openInsurance2FAModal(show?: unknown, _welcome?: boolean, backdrop: boolean | 'static' = true) {
   if (!show) return undefined
   return Orvia.services.modalService.open({

@@ -3,7 +3,7 @@ import { translate } from '@/core/texts/texts'
 import { openSpecialCareModal } from './openSpecialCareModal'
 import type { Triage } from './openSpecialCareModal'
 
-/** The chosen location doesn't offer the test. */
+/** Says that the location doesn't offer the COVID-19 test, and leads to others. */
 export function alternativeOptionsModal(triage: Omit<Triage, 'mainMenuKeysId'>): void {
   openSpecialCareModal({ ...triage, mainMenuKeysId: OV_CONSTANTS.mainMenuKeys.covidProvider }, {
     heading: 'Associate Testing - Alternative Options',

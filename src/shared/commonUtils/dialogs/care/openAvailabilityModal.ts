@@ -13,13 +13,13 @@ export interface Availability extends AvailabilitySelection {
   format: string
 }
 
-/** Each ends before its last day begins. */
+/** `value` is exclusive: the first day that is too late. */
 const usualChoices = (): AvailabilityChoice[] =>
   [['Today', 1], ['This week', 8], ['Next two weeks', 15], ['This month', 31]].map(([name, days], id) => ({
     id, name: translate(name as string), value: moment().add(days, 'days').format(OV_CONSTANTS.ISO_DATE_FORMAT),
   }))
 
-/** How soon an appointment has to be. */
+/** Asks how soon an appointment has to be. */
 export const openAvailabilityModal = (
   availabilityValue?: AvailabilityChoice, availabilityChoices = usualChoices(), seeBeforeValue?: MomentInput,
   modalTitle = translate('Availability'),

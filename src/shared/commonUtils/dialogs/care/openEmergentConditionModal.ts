@@ -4,7 +4,7 @@ import { openAddress } from '@/core/native/openAddress'
 import { translate } from '@/core/texts/texts'
 import { genericInfoModal } from '../general/genericInfoModal'
 
-/** Only Velmont's members can. */
+/** Velmont only. */
 const VISIT = 'Conduct a virtual urgent care visit via Velmont eVisit ($59 without insurance)'
 const WAYS = [
   'Dial 911 or visit your closest emergency room if you believe you may be experiencing a medical emergency',
@@ -12,7 +12,7 @@ const WAYS = [
   'Contact your primary care provider immediately',
 ]
 
-/** The member's answers sound like an emergency. */
+/** For answers that sound like an emergency. */
 export function openEmergentConditionModal({ closeCallback }: { closeCallback?: () => void } = {}): void {
   const startVisit = () => { openAddress(OV_CONSTANTS.APIUrls.externalEndPoints.velmontAmwell, '_system', true) }
   genericInfoModal({

@@ -2,7 +2,7 @@ import { translate } from '@/core/texts/texts'
 import { getDoctorTerm } from '../../member/getDoctorTerm'
 import { genericInfoModal } from '../general/genericInfoModal'
 
-/** A provider or a facility was added by hand. The callback runs once, however the dialog ends. */
+/** Opens after a provider or facility was added by hand. `afterClose` runs however the dialog ends. */
 export function openFacilityCreateSuccessModal(name: string, typeLabel: string, afterClose?: () => void): void {
   genericInfoModal({
     heading: translate('What happens next?'),

@@ -5,10 +5,9 @@ import type { InsuranceSelection } from '../../../add_insurance/insuranceSelecti
 export interface InsuranceChoice {
   insurances: InsuranceSelection[]
   selectedInsurances?: InsuranceSelection[] | null
-  /** Stands before the names of events; without it the screen that is shown does. */
+  /** Prefix of analytics events; by default it names the current screen. */
   mixPanelParentEvent?: string
   singleInsurance?: boolean
-  /** Offers to clear what was chosen. */
   clearOptions?: { show?: boolean, action?: () => void }
 }
 

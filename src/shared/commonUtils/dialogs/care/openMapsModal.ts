@@ -21,7 +21,7 @@ const APPS: MapsChoice['apps'] = [
 const directions = new URL('/maps/dir/', OV_CONSTANTS.APIUrls.externalEndPoints.google_maps)
 type Coordinate = number | string
 
-/** Shows the way to a place. Answers with the maps app that does; nothing comes when the member chose none. */
+/** Opens directions to a place. Resolves with the maps app, and never if the member chooses none. */
 export async function openMapsModal(
   latitude: Coordinate, longitude: Coordinate, heading?: string, body?: string, originLatitude?: Coordinate,
   originLongitude?: Coordinate,

@@ -13,7 +13,7 @@ export interface Triage {
   /** Closes the questions. */
   closeProtocolModal?: () => void
   mixPanelParentText?: string
-  /** More of the search that follows. */
+  /** More parameters for the provider search that follows. */
   query?: ProviderSearchQuery
 }
 interface Words {
@@ -24,7 +24,7 @@ interface Words {
   cancelEvent?: string
 }
 
-/** The answers lead to another kind of care than the one that was asked for. */
+/** Says that the answers call for another kind of care than the one chosen. */
 export function openSpecialCareModal(
   { mainMenuKeysId, closeProtocolModal, mixPanelParentText: parent = '', query }: Triage,
   { heading, paragraph, button, cancelEvent }: Words,

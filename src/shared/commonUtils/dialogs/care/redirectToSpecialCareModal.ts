@@ -16,7 +16,7 @@ const VARIANTS = {
   },
 }
 
-/** Tests for COVID-19 are booked elsewhere. */
+/** Leads to where COVID-19 tests are booked. */
 export function redirectToSpecialCareModal({ variant, ...triage }: Triage & { variant: keyof typeof VARIANTS }): void {
   const { heading, paragraph, text } = VARIANTS[variant]
   openSpecialCareModal(triage, {

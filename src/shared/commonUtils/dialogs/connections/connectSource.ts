@@ -7,15 +7,15 @@ import { translate } from '@/core/texts/texts'
 export async function connectSource() {
   const { dodirUPIService } = Orvia.services
   const failure = await dodirUPIService.connect('wellness').then(() => undefined, (error: unknown) => error)
-  // The device is connected all the same: where the list stands it is asked for again, and says itself what went wrong.
+  // If only the list fails to load, the device is connected all the same. The page asks for the list again and shows its error.
   const sources = await dodirUPIService.getDodirUPISources().catch(() => undefined)
   const hasChanged = !!sources
     && (dodirUPIService.noteSourceCount(sources) || !!sources.new_added_sources?.length || !!sources.reconnected_sources?.length)
-  // Where only the answer was lost, the list knows the device.
+  // If only the answer was lost, the list has the device, and nothing has failed.
   if (failure && !hasChanged) throw failure
   return { sources, hasChanged: hasChanged || !sources }
 }
 
-/** Sends what comes of `connectSource`. */
+/** The `sending` for `connectSource`, with its message for failures. */
 export const connectingSource = () => sending(
   () => translate('An error occurred while loading data.') + translate(OV_CONSTANTS.API_ERROR_WITH_EMAIL), { mayRepeat: true })

@@ -4,19 +4,18 @@ import { router } from '@/core/router'
 import type { RouteParams } from '@/core/routes'
 import { medicalConnectionRefusalSurvey } from './medicalConnectionRefusalSurvey'
 
-/** The survey about a provider or a facility. */
 export const refusalSurveyOf = (isFacility?: boolean): string => isFacility
   ? OV_CONSTANTS.PRACTICE_MEDICAL_RECORD_CONNECTION_REFUSAL_SURVEY
   : OV_CONSTANTS.MEDICAL_RECORD_CONNECTION_REFUSAL_SURVEY
 
-/** Asks once why the member doesn't want their records from there. */
+/** Asks once why the member doesn't want their records from this provider. */
 export async function isMedicalConnectionRefusalSurvey(
   providerId: number, isFacility?: boolean, backState?: string, backParams?: RouteParams,
 ): Promise<void> {
   const { current } = router.globals
   const survey = await Orvia.services.doctorsService
     .getConnectionRefusalSurvey(refusalSurveyOf(isFacility), providerId, isFacility).catch(() => undefined)
-  // An answered survey leads back here: whoever has gone on stays there.
+  // An answered survey leads back to this page, so it doesn't open on another one.
   if (survey?.is_survey_completed === false && router.globals.current === current) {
     medicalConnectionRefusalSurvey(providerId, isFacility, survey, backState, backParams)
   }

@@ -5,7 +5,7 @@ export interface NextStep {
   title: string
   img: string
   action: () => void
-  /** Shows under the tab of that name. */
+  /** Name of a tab under which the step shows. */
   [tab: string]: unknown
 }
 export interface SuccessfulAuthorisation { nextStepHeading: string, nextSteps: NextStep[], currentTab: string }

@@ -54,7 +54,7 @@ export function openMedicalRecordModal(
 
 declare module '@/core/orvia' {
   interface RootScope {
-    /** Completed challenges are told of by toasts, not by their dialog. */
+    /** Completed challenges show as toasts instead of a dialog. */
     openToasterOnChallengeComplete?: boolean
   }
 }

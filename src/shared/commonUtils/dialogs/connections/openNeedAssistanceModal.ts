@@ -4,7 +4,7 @@ import { getESTOrEDT } from '../../dates/getESTOrEDT'
 
 export interface Assistance { timezoneAbbr: string, startChat(): void, back(): void }
 
-/** Help with a connection: by chat, or later by whoever reads the message. */
+/** Offers help with a connection: by chat, or by message outside business hours. */
 export function openNeedAssistanceModal(mixPanelPrefix = ''): void {
   const { loginFactory, mixPanelService, modalService } = Orvia.services
   const event = `${mixPanelPrefix}Need Assistance? - Clicked `

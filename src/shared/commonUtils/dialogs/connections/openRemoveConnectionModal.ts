@@ -7,7 +7,7 @@ export interface ConnectionRemovalReason {
   other: string
 }
 
-/** Asks why a connection goes, beginning with `answer`. Dismissed with true when the reasons to choose from did not arrive. */
+/** Asks why a connection is removed; `answer` is preselected. Dismissed with true when the reasons failed to load. */
 export const openRemoveConnectionModal = (answer?: ConnectionRemovalReason) => Orvia.services.modalService.open({
   templateUrl: OV_CONSTANTS.templateUrls.removeConnectionReasonModal, controller: 'RemoveConnectionReasonModalCtrl',
   resolve: { answer },

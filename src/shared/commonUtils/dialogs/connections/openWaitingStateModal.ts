@@ -10,7 +10,7 @@ export interface WaitingState {
   goToMainMenu(): void
 }
 
-/** Nothing is left for the member to do: records are on their way. */
+/** Says that records are on their way and nothing is left to do. */
 export function openWaitingStateModal(
   heading: string | Markup, text: string | Markup, openedEvent = '', eventProperties: Record<string, unknown> = {},
 ): void {

@@ -11,7 +11,7 @@ export interface LegalDocuments {
   titleOverride?: string
   contentKeyOverride?: string
   scrollToId?: string
-  /** Without them nothing is tracked. */
+  /** Without `analyticsParts` nothing is tracked. */
   analyticsParts?: string[]
 }
 

@@ -4,7 +4,7 @@ import { Orvia } from '@/core/orvia'
 
 export interface ApiFailure { showCloseButton: boolean, nonDismissable: boolean, retry(): void, liveChat(): void }
 
-/** The app cannot go on without an answer that failed: members start it again or ask for help. */
+/** For a failed request that the app can't go on without: members restart the app or ask for help. */
 export const openApiFailureModal = (closable = false) => Orvia.services.modalService.open({
   templateUrl: OV_CONSTANTS.templateUrls.apiFailureModal, size: 'SIZE_400', backdrop: closable || 'static', keyboard: closable,
   resolve: {

@@ -2,7 +2,7 @@ import { OV_CONSTANTS } from '@/core/constants/first'
 import { Orvia } from '@/core/orvia'
 import { onOutcome } from '../queue/onOutcome'
 
-/** Guests show that they are people before they go on. */
+/** Asks guests for a captcha before they go on. */
 export function openCaptchaModal(
   closeCallback?: () => void, dismissCallback?: (reason: unknown) => void, pageName?: string,
 ): void {

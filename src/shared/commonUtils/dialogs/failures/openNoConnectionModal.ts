@@ -26,7 +26,7 @@ async function isOnline() {
   return rootScope.isOnline = await commonUtils.isUserOnline().catch(() => false)
 }
 
-/** "Try again" opens it anew until the connection is back; only then has it ended. */
+/** "Try again" reopens the dialog until the connection is back. Only then does `result` resolve. */
 export function openNoConnectionModal(): ModalInstance {
   const { rootScope } = Orvia
   let shown: ModalInstance

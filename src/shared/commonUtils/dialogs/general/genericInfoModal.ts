@@ -15,7 +15,7 @@ export interface InfoModalButton {
   mixPanelEvent?: string
   mixPanelEventProperties?: Record<string, unknown>
   shouldNotCloseModal?: boolean
-  /** What it does is still under way. */
+  /** The button's action is still running. */
   isBusy?: boolean
 }
 
@@ -36,14 +36,14 @@ export interface InfoModalContent {
   buttons?: InfoModalButton[]
   hideClose?: boolean
   crossMixpanelEvent?: string
-  /** Follows a link of the paragraphs that has a `data-action`. The dialog closes. */
+  /** Runs for links with a `data-action` in the paragraphs, after `genericInfoModal` has closed. */
   onLink?: (action: string) => void
   /** Runs after a button's own `onClick`. */
   actionButton?: (index: number) => void
 }
 
 interface InfoModalOptions extends Omit<InfoModalContent, 'title' | 'actionButton'> {
-  /** A tap beside it closes nothing. */
+  /** A click outside the dialog doesn't close it. */
   backdrop?: 'static'
   closeCallback?: (result: unknown) => void
   dismissCallback?: (reason: unknown) => void

@@ -13,7 +13,7 @@ export interface ThumbsUp {
 }
 type Properties = Record<string, unknown>
 
-/** Tells of a success. Both buttons close it; only Escape and a press beside it dismiss it. */
+/** Reports a success. Both buttons close it; only Escape and a click outside dismiss it. */
 export function thumbsUpModal(
   title: string, text: string, buttonText: string, okEvent?: string, subtitle?: string, okCallback?: () => void,
   finalCallback?: () => void, cancelButtonText?: string, cancelCallback?: () => void,

@@ -4,8 +4,8 @@ import { Orvia } from '@/core/orvia'
 import { asyncModal } from '../queue/asyncModal'
 
 /**
- * Closed with the journey's id when the member wants the next challenge. The first one ever is explained instead. It comes
- * by itself, so that only its own buttons end it: Escape may have been meant for something else.
+ * Closed with the journey's id when the member wants the next challenge. After the very first one an explainer
+ * opens instead. The dialog opens unasked, so Escape, maybe meant for something else, doesn't close it.
  */
 export async function openChallengeCompleteModal(
   challenges: Given<'ChallengeCompleteModalCtrl'>['challenges'], journeyId: number,

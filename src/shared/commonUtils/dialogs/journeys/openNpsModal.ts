@@ -3,11 +3,11 @@ import type { Given } from '@/core/modal/modalService'
 import { forgetWithMember } from '@/core/storage/forgetWithMember'
 import { asyncModal } from '../queue/asyncModal'
 
-/** Several events may call for it at once, and nobody is asked the same again right after an answer. */
+/** Keeps several events at once from opening the survey more than once. */
 let isAsking = false
 forgetWithMember({ forget: () => { isAsking = false } })
 
-/** The survey on the app comes when nothing else is open. Without its questions it asks for them itself. */
+/** Opens the survey on the app (NPS) once no other dialog is open. Without `quizData` it loads its questions itself. */
 export async function openNpsModal(quizData?: Given<'JourneyQuizCtrl'>['quizData']) {
   if (isAsking) return
   isAsking = true

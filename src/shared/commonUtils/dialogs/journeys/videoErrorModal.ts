@@ -6,7 +6,7 @@ import { wayBackIn } from '@/core/wayBack'
 
 export interface VideoError { chooseAnother(): void, contactSupport(): void }
 
-/** A challenge's video cannot play: back to where the member came from, or help. */
+/** For a challenge's video that can't play: leads back, or to support. */
 export function videoErrorModal(
   backContext: { params?: unknown } | undefined, fallbackState: string, fallbackParams?: RouteParams,
 ) {

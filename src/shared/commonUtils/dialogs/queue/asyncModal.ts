@@ -5,13 +5,13 @@ import { Orvia } from '@/core/orvia'
 import { router } from '@/core/router'
 import { sameSession } from '@/core/storage/sameSession'
 
-/** What opens the dialogs that still wait, the first one first. */
+/** Callbacks that open the waiting dialogs, in order. */
 const waiting: (() => void)[] = []
 let timer: ReturnType<typeof setInterval> | undefined
 
 function openNext() {
   const { rootScope, services: { modalService } } = Orvia
-  // Who is on the way to another page would take it along.
+  // A change of page has to be over, too.
   const isFree = () => !rootScope.toasterAlreadyOpen && !modalService.stack.length && !router.globals.transition
   while (waiting.length && isFree()) waiting.shift()!()
   if (waiting.length) return
@@ -19,7 +19,7 @@ function openNext() {
   timer = undefined
 }
 
-/** Opens a dialog as soon as no other one and no toast is in its way. What waits for one member never shows to the next. */
+/** Opens the dialog once no other one and no toast is open, and never after the session has ended. */
 export function asyncModal<C extends AnyController>(options: ControlledModal<C>): Promise<ModalInstance<ResultOf<C>>>
 export function asyncModal(options: PlainOptions): Promise<ModalInstance>
 export function asyncModal(options: ModalOptions): Promise<ModalInstance> {

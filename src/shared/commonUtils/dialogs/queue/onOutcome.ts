@@ -8,7 +8,7 @@ interface Callbacks<Result> {
   ended?: () => void
 }
 
-/** Tells an opener by callbacks how its dialog ended. When the session has ended with it, nobody wants to be led on. */
+/** Calls back how a dialog ended. `dismissed` and `ended` often lead on, so they don't run if the session has ended meanwhile. */
 export function onOutcome<Result>({ result }: ModalInstance<Result>, { closed, dismissed, ended }: Callbacks<Result>) {
   const isStillHere = sameSession()
   result.then((value) => closed?.(value), (reason) => { if (isStillHere()) dismissed?.(reason) })

@@ -26,7 +26,7 @@ function titleOf(appointment: AppointmentRecord) {
   return translate('Appointment with [[physician_name]]', { physician_name: physician?.user?.full_name || place?.practice_name })
 }
 
-/** Puts an appointment into another calendar, for one hour. */
+/** Adds an appointment to an outside calendar, as an event of one hour. */
 export function AddToCalendarCtrl(
   { browserSupportService, calendarService, deviceService }: Services,
   { appointmentInfo, modalInstance }: { appointmentInfo: AppointmentRecord, modalInstance: ModalInstance },
@@ -36,9 +36,9 @@ export function AddToCalendarCtrl(
 
   const vm = reactive({
     isPhone: deviceService.isMobileApp,
-    /** They come with the member's settings, which may be on their way. */
+    /** A getter, as the member's settings may still be loading. */
     get services() { return Orvia.rootScope.allowedExternalCalendarServices ?? [] },
-    /** Any calendar reads it, where the client allows no service. */
+    /** Any calendar reads the file, so it is there if the client allows no service. */
     get offersFile() { return !deviceService.isMobileApp && (browserSupportService.isMac() || !this.services.length) },
     opening: sending(() => translateMarkup('An error occurred while adding calendar event. Please contact us at [[email]].'), { isQuestion: true }),
     add: (service: ExternalCalendarService) => service.open_external_url ? openOutside(service) : addFile(),
@@ -47,22 +47,22 @@ export function AddToCalendarCtrl(
 
   async function addToDevice() {
     const { calendar } = await deviceService.ready
-    // What becomes of the phone's form stays unknown.
+    // Ignore failures: the phone's form doesn't tell whether the event was saved.
     calendar.createEventInteractively({ ...event, location: '', notes: '' }).catch(() => {})
   }
 
   function openOutside({ id }: ExternalCalendarService) {
-    // Whoever closes the dialog meanwhile doesn't want it any more.
+    // Closing the dialog meanwhile cancels the opening.
     const isLeft = modalInstance.result.then(() => undefined, () => undefined)
     return vm.opening.send(() => openAddressOnceKnown(Promise.race([isLeft, calendarService.getExternalCalendarUrl({
       start: start.format(filterDateTime), title: event.title, description: '', service: String(id),
     }).then(({ url }) => url)])))
   }
 
-  /** The web view of a phone saves no files, but its own calendar takes the event. */
+  /** The phone's web view saves no files, so the event goes to the phone's calendar. */
   function addFile() {
     if (vm.isPhone) return addToDevice()
-    // It stays as long as the page: Safari may read it long after the press.
+    // The object URL is never revoked: Safari may read it long after the click.
     const address = URL.createObjectURL(new Blob([calendarFile(event)], { type: 'text/calendar' }))
     Object.assign(document.createElement('a'), { href: address, download: `${event.title}.ics` }).click()
   }

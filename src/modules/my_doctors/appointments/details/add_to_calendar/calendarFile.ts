@@ -4,7 +4,7 @@ const MARKS = /[\\;,]/g
 const LINE = 74
 const utc = (time: Date) => moment.utc(time).format('YYYYMMDD[T]HHmmss[Z]')
 
-/** Long lines go on in the next one, after a blank. No letter is torn apart. */
+/** Wraps long lines with a line break and a space. Characters of several bytes stay whole. */
 function folded(line: string) {
   const encoder = new TextEncoder()
   let length = 0
@@ -17,7 +17,7 @@ function folded(line: string) {
   }).join('')
 }
 
-/** One event, as every calendar can read it. */
+/** An .ics file with one event. */
 export const calendarFile = ({ end, start, title }: { title: string, start: Date, end: Date }) => [
   'BEGIN:VCALENDAR', 'VERSION:2.0', 'PRODID:-//Orvia//Appointments//EN', 'BEGIN:VEVENT',
   `UID:${crypto.randomUUID()}@${Date.now()}`, `DTSTAMP:${utc(new Date())}`, `DTSTART:${utc(start)}`, `DTEND:${utc(end)}`,

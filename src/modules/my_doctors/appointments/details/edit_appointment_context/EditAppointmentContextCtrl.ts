@@ -8,12 +8,12 @@ import { translate } from '@/core/texts/texts'
 import type { AppointmentRecord } from '@/shared/records/appointmentRecords'
 import { goneText, unlessGone } from '../../changeAppointment'
 
-/** What the member wants to say about the reason for the visit. Closes with the saved text. */
+/** Edits the member's additional information for a visit. Closes with the saved text. */
 export function EditAppointmentContextCtrl(
   { appointmentsService, mixPanelService }: Services,
   { appointmentInfo, modalInstance }: { appointmentInfo: AppointmentRecord, modalInstance: ModalInstance<string> },
 ) {
-  /** What may stand there without the member being asked: what they have seen or sent. */
+  /** Texts that the member has seen or sent, which may be replaced without asking. */
   const known = new Set([appointmentInfo.appointment_context])
   const failure = unlessGone(() => translateMarkup(
     'An error occurred while adding additional information. [[linkStart]]Please refresh[[linkEnd]]. If problem persists, please contact us at [[email]].'))
@@ -27,7 +27,7 @@ export function EditAppointmentContextCtrl(
         const { appointment_context: newest, is_cancelled } = await lookFirst(() => appointmentsService.getAppointmentDetails(appointmentInfo.id))
         if (is_cancelled) throw outdated(goneText())
         if (newest && newest !== appointment_context && !known.has(newest)) {
-          // Whoever saves again has read it.
+          // The failure shows the newest text, so the next "Save" may replace it.
           known.add(newest)
           throw outdated(translate(
             'Your additional information was changed meanwhile. It now says: “[[text]]” Save again to replace it with yours.', { text: newest }))
