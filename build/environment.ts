@@ -7,12 +7,12 @@ import { localKeys } from './local_keys.ts'
 const LOCAL = 'local'
 const environmentName = () => process.env.ENVIRONMENT || LOCAL
 
-/** Addresses that end in "/", because paths are put right behind them. */
+/** Base addresses: paths follow them directly, so they end in "/". */
 const BASES = [
   'BASE_API_URL', 'NPS_V2_BASE_API_URL', 'TOKEN_SERVICE_BASE_URL', 'REFERRER_DOMAIN', 'AUTH_SERVICE_URL', 'DODIRU_CONNECT_URL',
 ]
 
-/** The value without the blanks, line breaks and quotes that shells and secret stores put around it. "false" stands for none. */
+/** Removes blanks, line breaks and quotes that shells and secret stores put around a value. "false" becomes empty. */
 function tidy(key: string, value: string): string {
   // HASH_SECRET_KEY has to equal the server's key, so keep even blanks and quotes.
   if (key === 'HASH_SECRET_KEY') return value
@@ -28,7 +28,7 @@ function tidy(key: string, value: string): string {
 export function readEnvironment(): Record<string, string> {
   const record = JSON.parse(readFileSync(`environments/${environmentName()}.json`, 'utf8')) as Record<string, string>
   const own = Object.fromEntries(Object.entries(record).map(([key, value]) => [key, tidy(key, String(process.env[`ORVIA_${key}`] ?? value))]))
-  // "default" is the theme of the default edition. Every other one goes by its folder.
+  // "default" stands for the default edition's theme. Other editions are named by their folder.
   const { EDITION } = process.env
   if (own.APP_THEME === 'default' && EDITION && EDITION !== 'orvia') own.APP_THEME = EDITION
   // Beside the local platform the app encrypts with that platform's key.
@@ -36,7 +36,6 @@ export function readEnvironment(): Record<string, string> {
   return own
 }
 
-/** Whether the app can encrypt with it. */
 function isPublicKey(text: string): boolean {
   const pem = Buffer.from(text, 'base64').toString()
   const key = Buffer.from(pem.replace(/-----[^-]+-----/g, ''), 'base64')

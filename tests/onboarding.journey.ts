@@ -67,7 +67,7 @@ async function drawLine(page: Page) {
   await page.mouse.move(x + width / 2 + right, y + height / 2 + down, { steps: 5 })
   await page.mouse.up()
 }
-/** How many times as wide as high the signature is that the platform got. */
+/** Width by height of the signature that the platform received. */
 async function signedShape(page: Page) {
   const document = (await app.platform.requests('client_document')).at(-1)!
   return page.evaluate(async (signature) => {

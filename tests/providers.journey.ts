@@ -242,7 +242,7 @@ test('a consultation is ordered once: after it every way leads out', async () =>
   const photo = await lyingPhoto(page)
   await page.locator('input[type=file]').setInputFiles([
     { name: 'skin.jpg', mimeType: 'image/jpeg', buffer: photo }, { name: 'letter.jpg', mimeType: 'image/jpeg', buffer: Buffer.from('Dear doctor') },
-    // This browser can't show what an iPhone takes.
+    // Chromium can't draw HEIC photos.
     { name: 'iphone.jpg', mimeType: 'image/jpeg', buffer: Buffer.from('\0\0\0\x18ftypheic') },
   ])
   await page.getByText('Please upload a valid image file').waitFor()

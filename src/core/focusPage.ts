@@ -18,7 +18,7 @@ export function focusNew(element: HTMLElement) {
       if (element.isConnected) lead(element)
       else focusPage()
     }
-    // Safari would focus a page that can have the focus with each press on a button, and `keepFocus` would miss that it is gone.
+    // Safari moves the focus to a focusable `main` when a button in it is pressed, and `keepFocus` would miss that the button is gone.
     if (document.activeElement !== around && around.matches('main')) around.removeAttribute('tabindex')
   }, TIME_TO_KNOW)
 }

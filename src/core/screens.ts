@@ -123,8 +123,8 @@ function startNewRelease() {
 }
 
 /**
- * Offline, the no-connection page says so; otherwise the page in question loads anew, or offers to. On the phone that signs out,
- * so members decide.
+ * Replaces a page whose files are missing. Offline, the no-connection page opens; online,
+ * the page reloads or offers to. A reload signs out on the phone, so there it only offers.
  */
 async function withoutFiles(error: unknown, isOld: boolean): Promise<Loaded> {
   const { commonUtils, throttle } = Orvia.services

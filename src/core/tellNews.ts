@@ -4,7 +4,7 @@ const ALERT = '.alert[role="alert"]'
 const UNSAID = `[aria-hidden="true"], [role="alert"], ${REGION}`
 /** How long a message stays in the hidden region. When a dialog moves on within this time, screen readers read it again. */
 const TIME_TO_READ = 3_000
-/** News that comes sooner after a press is lost: screen readers are still at what it has changed. */
+/** Screen readers skip news while they still read what a press has changed, so it waits. */
 const PAUSE = 500
 
 /**
@@ -21,7 +21,7 @@ export function tellNews() {
 
   new MutationObserver((changes) => {
     for (const { addedNodes, target, type } of changes) {
-      // A dialog or the menu has come or gone.
+      // `inert` changes when a dialog or the menu opens or closes.
       if (type === 'attributes') {
         if (changed.size) tellSoon()
         if ((target as Element).closest('[inert]')) partsOf(target as Element, ALERT).forEach((alert) => { calm(alert, wordsOf(alert)) })
@@ -37,7 +37,7 @@ export function tellNews() {
     }
   }).observe(document.body, { attributeFilter: ['inert'], characterData: true, childList: true, subtree: true })
 
-  /** Screen readers take an alert that comes back from behind a dialog for a new one, so it goes on as a status. */
+  /** Screen readers repeat an alert that a closed dialog uncovers, so a covered alert becomes a status. */
   function calm(alert: Element, heard = '') {
     told.set(alert, heard)
     alert.setAttribute('role', 'status')

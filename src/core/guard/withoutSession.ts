@@ -13,8 +13,8 @@ export const forVisitorsOnly = (name: string) => OV_CONSTANTS.STATES_WITHOUT_AUT
 export const isNobodysPage = (name = '') => forEverybody(name) || name === 'jwt_login'
 
 /**
- * The session has ended. A page that needs none opens without it, or stays with all that is typed there. False: this one needs
- * one.
+ * Goes on after the session has ended: a page that needs none opens, or
+ * stays with all that is typed there. False when the page needs a session.
  */
 export function goOnWithoutSession(page = wantedPage()) {
   const { rootScope, services: { accountsService } } = Orvia

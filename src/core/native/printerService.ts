@@ -8,7 +8,7 @@ import { openAddress, openEmptyWindow } from './openAddress'
 const WIDTH = 616
 /** Scales a photo down to one sheet. The window adds margins. */
 const ONE_SHEET = 'display: block; max-width: 100%; max-height: 95vh'
-/** How many times as high as wide a picture can be and still be read on one sheet. */
+/** Height by width from which a picture can't be read on one sheet. */
 const LONGEST_SHAPE = 3
 const TIME_TO_READ = 10_000
 const { images: { printWindowLoaders }, IMAGE_EXTENSIONS } = OV_CONSTANTS
@@ -17,7 +17,7 @@ function picture(address: string, size: { width?: number, height?: number, id?: 
   return Object.assign(new Image(), { src: address, ...size }).outerHTML
 }
 
-/** A long picture on several sheets. A line that is cut at the end of one is whole on the next. */
+/** Cuts a long picture into sheets. They overlap, so a line cut at the end of one is whole on the next. */
 function onSheets(address: string, shape: number) {
   // In hundredths of a sheet's height.
   const [width, shown, step] = [65, 95, 90]
@@ -29,7 +29,7 @@ function onSheets(address: string, shape: number) {
   return sheets
 }
 
-/** Addresses of stored documents are signed: the name stands before the signature. */
+/** Addresses of stored documents carry a signature behind the file's name. */
 function extensionOf(address: string) {
   const [path, query] = address.split(/\?(.*)/s)
   return query === undefined ? undefined : /(?:^|[^/])\/[^/]+\.([^./]+)$/.exec(path!)?.[1]?.toLowerCase()
@@ -45,7 +45,7 @@ function printIn(view: Window | null, body: string, onLoad: (view: Window) => vo
   view.document.write(`<!doctype html><meta http-equiv="Content-Security-Policy" content="script-src 'none'">${body}`)
   view.addEventListener('load', () => onLoad(view))
   view.document.close()
-  // Saved as a PDF, it is called like the page.
+  // Names the PDF that members save.
   view.document.title = document.title
 }
 

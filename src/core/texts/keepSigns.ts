@@ -3,7 +3,7 @@
  * element without text, like a script. Any other "<" matches alone.
  */
 const MARKUP = /<(?:(svg|math|script|style)\b.*?<\/\1\s*>|!--.*?-->|[!?][a-z[][^<>]*>|\/?([a-z][\w:-]*)(?=[\s/>])(?:"[^"]*"|'[^']*'|[^<>"'])*>)?/gis
-/** The "&" of an address such as "join?id=5&region=us", where browsers would read "&reg" as "®". */
+/** The "&" before a query parameter: browsers would read "&region=us" as "®ion=us". */
 const QUERY = /&(?=[\w.-]+=)/g
 /** SVG and MathML are no HTML elements, but browsers draw them, and scripts in them may run. */
 const FOREIGN = ['svg', 'math']

@@ -1,7 +1,7 @@
 import type { ObjectDirective } from 'vue'
 import { focusNew } from '@/core/focusPage'
 
-/** `v-focus`: takes the keyboard focus when it comes into the page, and is in sight. */
+/** `v-focus`: scrolls to the element and focuses it when it appears. */
 export const focus: ObjectDirective<HTMLElement> = {
   mounted(element) {
     element.scrollIntoView({ block: 'nearest' })

@@ -14,13 +14,13 @@ export function filterPanel(list: string, filters: string, close?: () => void) {
       Orvia.rootScope.pageTitle = panel.heading
       scrollTo({ top: 0 })
       await nextTick()
-      // Beside the list the filters keep the focus.
+      // On wide screens the filters stand beside the list and keep the focus.
       if (Orvia.rootScope.isMobileView) focusPage()
     },
   })
   const leave = close ?? (() => void panel.show(false))
   backBySteps(() => !panel.isOpen, leave)
-  // A tablet that is turned shows both.
+  // A turned tablet may have room for both, so the panel closes.
   watch(() => Orvia.rootScope.isMobileView, () => { if (panel.isOpen) leave() })
   return panel
 }

@@ -51,7 +51,7 @@ export function devicePoints(
       [moment.parseZone(date_timestamp).format(isYear ? MONTH : formatOf(mode)), numberOf(data) ?? 0])
   return (isYear ? monthly(readings.filter(isTaken), decimals) : readings).filter(isTaken)
     .map(([date, value]) => plot(date, value, write(value), mode))
-    // Without a date it has no place.
+    // A reading without a valid date has no place on the graph.
     .filter(({ at }) => !Number.isNaN(at))
     .sort((one, other) => one.at - other.at)
 }

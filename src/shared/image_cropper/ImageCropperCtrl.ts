@@ -49,7 +49,7 @@ export function ImageCropperCtrl(
     broken: false,
     /** The newly chosen file is no picture, so the one before stays. */
     isNoPicture: false as boolean | undefined,
-    /** Why the browser doesn't hand the picture over. */
+    /** Message for browsers that don't hand over the picture. */
     refusal: undefined as string | undefined,
 
     /** Runs when the picture has loaded. */

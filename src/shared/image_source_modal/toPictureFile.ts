@@ -3,10 +3,10 @@ import { drawingRefusal, DrawingRefused } from '../commonUtils/files/drawingRefu
 import { loadPicture } from '../commonUtils/files/loadPicture'
 
 const TYPE = 'image/jpeg'
-/** As many as most photos have. An iPhone makes an empty picture of a canvas with more than 4096 x 4096 points. */
+/** The size of most photos. iPhones leave a canvas of more than 4096 x 4096 points empty. */
 const MOST_POINTS = 4096 * 3072
 
-/** By how much a picture shrinks to be drawn. A long screenshot stays wide enough to be read. */
+/** Scale at which a picture is drawn. It limits the area, not the longest side, so long screenshots stay readable. */
 export const drawnScale = ({ naturalHeight, naturalWidth }: { naturalHeight: number, naturalWidth: number }) =>
   Math.min(1, Math.sqrt(MOST_POINTS / (naturalWidth * naturalHeight)))
 

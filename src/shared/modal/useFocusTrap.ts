@@ -28,7 +28,7 @@ export function useFocusTrap(veil: Place, dialog: Place, isOnTop: () => boolean)
   watch(dialog, (shown) => { if (shown && !shown.contains(document.activeElement)) shown.focus({ preventScroll: true }) }, { flush: 'post' })
   onBeforeUnmount(() => {
     document.removeEventListener('focusin', keepFocus)
-    // What opened it may be gone or switched off, or it came by itself, before the heading of the page had the focus.
+    // The opener may be gone or disabled, or `main` itself, for a dialog that opened before the page's heading had the focus.
     if (opener?.isConnected && !opener.matches('main, :disabled')) opener.focus({ preventScroll: true })
     else focusPage()
   })

@@ -37,7 +37,7 @@ export async function acceptsPassword(screen: { form: OvForm, isCommonPassword: 
   if (!screen.isCommonPassword) return true
   const { lateChanges } = screen.form
   const isCommon = await isCommonPassword(password)
-  // An answer says nothing about what was typed after the question, and nobody has sent that.
+  // The password has changed since, so this answer is outdated and nothing is sent.
   if (screen.form.lateChanges !== lateChanges) return false
   screen.isCommonPassword = isCommon ?? true
   if (isCommon) screen.form.setError(field, translate('Your password must not be a common one.'))

@@ -125,7 +125,7 @@ export function summaryBlocks(overview: ClinicalSummary, view: SummaryView): Sum
   const surgeries = summary.surgeries ?? []
   const readable = rights.procedure.read ? procedures : []
   const isSame = (one: SummaryTreatment) => ({ date, type }: SummaryTreatment) => isAlike(one.date, date) && isAlike(one.type, type)
-  /** An operation may be a surgery and a procedure. Here it stands once, with the physician whom either of them names. */
+  /** Surgeries and procedures in one list. An operation found in both shows once, with the physician that either of them names. */
   const newestFirst = [
     ...surgeries.map((surgery) => ({
       ...surgery, physician: [surgery, ...readable.filter(isSame(surgery))].map(({ physician }) => physicianName(physician)).find(Boolean),

@@ -26,7 +26,7 @@ export function SupportScheduleCallCtrl(services: Services, { params }: ScreenIn
     myAppointments: loading(() => supportService.getAppointments()),
     calendar: loading(async () => {
       const { schedules } = await supportService.getSupportCalendar()
-      // What is booked stands above the days, and would push them away. After `PATIENCE` they show without it.
+      // Booked calls stand above the days and would push them down, so the days wait for them, at most for `PATIENCE`.
       if (vm.myAppointments.isLoading) {
         await within(PATIENCE, new Promise((answered) => { watch(() => vm.myAppointments.isLoading, answered, { once: true }) }))
       }

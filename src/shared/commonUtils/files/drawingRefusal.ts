@@ -1,10 +1,10 @@
 import { translate } from '@/core/texts/texts'
 
 const COLOR = [64, 128, 192, 255]
-/** Some browsers only change a color a little, which nobody sees. */
+/** Some browsers change colors a little, which nobody sees. More than this is noise. */
 const SHADE = 32
 
-/** A drawing that can't be sent. Its message is for the member. */
+/** The browser returned noise instead of the drawing. The message is for the member. */
 export class DrawingRefused extends Error {}
 
 /** The message if the browser's protection against fingerprinting returns noise instead of a drawing, until the member allows it. */
