@@ -45,7 +45,7 @@ export const pictureIcons: Record<string, string> = {
   'images/labscorp_new.svg': 'microscope', // choice of a lab to connect
   'images/quest_diagnostics.svg': 'flask', // choice of a lab to connect
   'images/immunizations.svg': 'syringe', // COVID-19 vaccine doses and the vaccine tracker
-  'images/allergies-icon.svg': 'flower', // allergies
+  'images/allergies-icon.svg': 'flower', // empty list of allergies
   'images/folder.svg': 'folder', // medical documents
   'images/locked_folder.svg': 'folder-lock', // privacy notices, and health information that is not connected yet
   'images/pdf_icon.svg': 'file-pdf', // documents in lists

@@ -147,7 +147,7 @@ test('a search without an address asks for one, and leads nobody away from the p
   await page.getByRole('heading', { name: 'Calendar', level: 1 }).waitFor()
   await question.waitFor({ state: 'detached' })
   await expect(page.waitForURL('**/dashboard/**', { timeout: 1_000 })).rejects.toThrow()
-  // The member's own providers are found without a place, so none counts as a filter.
+  // The list of the member's own providers needs no place, so the "Filters" button shows no count.
   await page.evaluate(() => { location.hash = '/doctors/' })
   await page.getByRole('button', { name: 'Filters', exact: true }).waitFor()
 })

@@ -191,7 +191,7 @@ function leave(asked: Asked, member?: KinfoldMember) {
 }
 function shownTo(asked: Asked, member: KinfoldMember): KinfoldMember {
   const relation = titled(wordFor(asked, member.relationship_raw ?? ''))
-  // While a parent keeps the account, the child can't edit or remove them.
+  // While a parent manages the child's account, the child can't edit or remove that parent.
   const isParent = !!member.username && member.username === asked.member.family && isKept(asked.member)
   return {
     ...member, ...inAccount(asked, member), subscriber_relation: relation, relationship: relation,

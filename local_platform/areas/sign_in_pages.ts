@@ -8,7 +8,7 @@ import { identityOf } from './registration'
 
 const { admin_user_impersonate, velmont_saml_login, velmont_saml_logout } = OV_CONSTANTS.APIUrls.endpoints
 
-/** The portal names a path of the app, in the browser as its address and on the phone as a parameter. */
+/** A link from the portal to a path of the app. A browser opens it as an address, the phone app reads it from the parameter "endpoint". */
 const into = (path: string, text: string): WayBack => ({ text, to: `/#/${path}`, onPhone: `/back-to-app?endpoint=${path}` })
 
 export const pages: Pages = {

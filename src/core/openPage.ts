@@ -89,8 +89,8 @@ export const linkTo = <Name extends string>(page: Page<Name>, params?: ParamsOf<
 
 const pageOnScreen = (): BackParams => ({ back: router.globals.current.name, params: router.globals.params })
 /**
- * Address for a path of this app that the platform names, with the way
- * back to this page or another. Earlier pages stop waiting for a choice.
+ * Address for a path of this app that the platform names. Its "Back" leads to
+ * this page, or to the one given. No earlier page waits for a choice any more.
  */
 export const pathWithWayBack = (path: string, { back, params } = pageOnScreen()) =>
   `#${path}${path.includes('?') ? '&' : '?'}params=${encodeURIComponent(encodeWayBack({ back, params }))}`

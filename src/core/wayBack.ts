@@ -60,7 +60,8 @@ function pageAgain(page: string, params: RouteParams): RouteParams {
   return handed.size ? { ...own, ...handed.get(addressOf(page, own)) } : own
 }
 
-// The browser's "Back" only knows the address, so add the parameters in memory. Runs after the guard, which it mustn't bypass.
+// The browser's "Back" only knows the address, so add the parameters that
+// were handed over in memory. Runs after the guard, which it mustn't bypass.
 router.transitionService.onStart({}, (change) => {
   const page = change.to().name!
   if (change.options().source !== 'url' || !handed.has(addressOf(page, change.params()))) return

@@ -10,7 +10,10 @@ export class FHIRAuthService {
   constructor(private services: Services) {}
   readonly #client = Object.assign(new RestClient(), { baseUrl: configConstant.AUTH_SERVICE_URL })
 
-  /** `password` as the sign-in sent it, if any. A failure leaves those views without a token; the sign-in itself stands. */
+  /**
+   * "password" as the sign-in sent it, if any. If this fails, the member
+   * stays signed in, but the views that need the token don't get one.
+   */
   async login(email: string, password: string | undefined, legacyToken: string): Promise<{ id_token: string } | undefined> {
     const { $featureFlags, appStorage } = this.services
     const { useEOBMfe, useFHIRHealthData } = $featureFlags.fetchedFeatureFlags

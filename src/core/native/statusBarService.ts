@@ -29,7 +29,7 @@ export class StatusBarService {
 declare module '../orvia' {
   interface Services { statusBarService: StatusBarService }
   interface RootScope {
-    /** This browser offers the app; `isSmartBannerPublished` hides the offer on some pages. */
+    /** The page offers the phone app in this browser, except while isSmartBannerPublished is false. */
     hasSmartBanner?: boolean
   }
 }

@@ -162,7 +162,7 @@ export class JourneysService {
     this.#one(journeys_list, journey_challenge.current_stage_detail).inBackground().get<ChallengePage>(query)
   getLevelDetail = (journeyId: number, query: { level?: number | null }) =>
     this.#one(journeys_list, journey_challenge.level_completed_stages, journeyId).inBackground().get<JourneyDetail>(query)
-  /** Counts the notice as shown from now on. */
+  /** Asks whether the notice is due. If so, the platform counts it as shown from then on. */
   getLowChallengeModalDetail = () =>
     this.#one(journeys_list, journey_challenge.update_low_challenge_modal).inBackground().post<LowChallengeNotice>()
   getBadgesList = () => this.#one(badges_list).get<JourneyBadge[]>()

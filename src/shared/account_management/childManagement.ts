@@ -9,7 +9,7 @@ export interface ChildManagement {
   /** Missing when a later page sends the invitation. */
   sending?: Sending
   isNotificationAlreadySent?: boolean
-  /** The child is an adult, whose account nobody else can keep. */
+  /** The child is an adult by now, so nobody else can manage the account. */
   disableAttestation?: boolean
   /** Set on the full page, which has no dialog to close. */
   goBack?: () => void

@@ -77,7 +77,7 @@ export function menuMergeDefaults(viewer: Viewer): Defaults {
   for (const id of ['benefits-item', 'wellness-programs-item']) delete defaults[id]!.show_in_mobile
   // Only our own menu has the marketplace.
   delete defaults['marketplace-item']
-  // At Velmont the right to doctors alone opens "My Health", in clients' menus too.
+  // The defaults above ignore Velmont, where the right to doctors alone opens "My Health". So ask again for this viewer.
   defaults['my-health-item']!.permission = myHealth(viewer).permission
   defaults['my-benefits-item']!.hidden = viewer.isMobileView || viewer.isDashboard
   Object.assign(defaults, ofClients(viewer))

@@ -67,7 +67,7 @@ export type PortalCredentials = ({ portal: number } | { practice: number }) & {
   is_rsa_encrypted: true
 }
 export interface StoredCredentials {
-  /** Id of the member's own portal. */
+  /** Id of these credentials, to replace them or to ask whether they work. */
   id: number
   /** The platform tries the credentials at once. */
   is_automation_triggered: boolean

@@ -58,7 +58,7 @@ export function QuestionnaireResponseCtrl(services: Services, { params }: Screen
     goToDashboard: () => { void leaveFor('dashboard') },
   })
 
-  /** Skips the questionnaire, which is answered. */
+  /** Leads back to the page before the questionnaire, which is answered already. */
   function redirectToPreviousPage() {
     const { id: challengeId, my_health_journey_id: journeyId } = vm.received.data?.challenge ?? {}
     const further = { to: levelBefore(readWayBack()) }

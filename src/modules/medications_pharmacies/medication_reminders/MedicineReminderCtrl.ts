@@ -123,7 +123,7 @@ export function MedicineReminderCtrl({ medicPharmaciesService, modalService }: S
       isSaved = true
       acts++
       if (!vm.reminders.data?.groups.some(({ value }) => value.includes(dose))) void vm.reminders.load()
-      // Sets the status, too: a retry starts from the old one, to which the failure has reset the card.
+      // Set the status, too: the failure has put back the old one, and "Try again" runs without the picker that would set the new one.
       Object.assign(dose, {
         status: answer.status, allowed_status: answer.allowed_status ?? [], snooze_time: spoken(answer.snooze_time, moment.ISO_8601, 'h:mm a'),
       })

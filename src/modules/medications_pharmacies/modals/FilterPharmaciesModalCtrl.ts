@@ -22,7 +22,7 @@ export function FilterPharmaciesModalCtrl(
   const vm = reactive({
     radiusChoices, locationChoices,
     states: loading(() => accountsService.getStateOptions()),
-    /** Set once the states have loaded or failed: most places need none. */
+    /** Set once the list of states has loaded or failed. Only a search by city needs a state, so the filter works without the list. */
     currentLocationSelection: undefined as LocationSelection | undefined,
     setValues,
   })

@@ -93,7 +93,7 @@ export function PreVisitScheduleAppointModalCtrl(
     }),
     needsGuarantor: computed((): boolean => vm.answers.relation_to_guarantor !== SELF),
     track, trackPress, submit, back, cancel,
-    /** In analytics, the long lists count as pages, too. */
+    /** For analytics, a long list is a page that the member comes back from: later events begin with "Pre-visit Form". */
     trackChoice(event: string) {
       track(event)
       comeBack()

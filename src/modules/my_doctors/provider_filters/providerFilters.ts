@@ -76,7 +76,7 @@ export function startsWith(name: string, text: string): boolean {
 export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, apply?: () => void) {
   const { appStorage, commonFilterUtils, commonUtils, doctorFactory, doctorsService, mixPanelService, modalService } = Orvia.services
   const { choices = {}, isBeforeSearch, isMyProviders, radiusChoices, usesService } = inputs
-  /** Filters in use show even if the client has switched them off, or members couldn't remove them. */
+  /** Filters in use show even if the client has switched them off. Otherwise members couldn't remove them. */
   const filterList: ProviderFilterInputs['filterList'] = {
     ...inputs.filterList,
     ...form.availability && { availability: true }, ...(form.self_pay || form.insurances?.length) && { insurance: true },

@@ -25,7 +25,6 @@ export interface ConnectedSources extends SourceChanges {
   alternative_sources: HealthDataSource[]
 }
 export interface MedicalSources extends SourceChanges {
-  /** Provider ids by the names of their sources. */
   source_name_provider_id_map: Record<string, number>
 }
 
@@ -81,7 +80,7 @@ export class DodirUPIService {
   humanConnect(mode: ConnectMode) {
     const { appStorage, commonUtils, deviceService } = this.services
     const { human_api_email, human_api_public_token } = appStorage.get<UserInfo>('user_info') ?? {}
-    // Encoded, null would be "null": one user for all without an e-mail.
+    // Not null: encoded it would be "null", one user shared by all members without an e-mail.
     const clientUserId = human_api_email ?? ''
     const options = {
       clientUserId, clientId: configConstant.DODIRU_API_CLIENT_KEY, mode,

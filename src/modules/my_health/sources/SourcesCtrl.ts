@@ -36,7 +36,8 @@ export function SourcesCtrl(services: Services) {
       return sources
     }),
     connecting: connectingSource(),
-    // The device may be gone from the list, so network failures are reported here, too.
+    // The device may be gone from the list, where members could choose the removal
+    // again. So this page also shows overload and network failures, with "Try Again".
     deleting: sending(notDeleted, { outcomes: saidHere(notDeleted) }),
     disconnecting: sending(() => translate('This device could not be disconnected. Please try again.')),
     removes: (id: number) => vm.deleting.sends(id) || vm.disconnecting.sends(id),

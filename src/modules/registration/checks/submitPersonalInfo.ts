@@ -54,7 +54,7 @@ function fillInAddress({ forms: { addressInfoForm, personalInfoForm }, noAccessC
   Object.assign(addressInfoForm, {
     address1: answer.address_line_1 ?? '', address2: answer.address_line_2 ?? '', city: answer.city ?? '',
     state: answer.state,
-    // Without an access code the ZIP code was typed on this page, and no later one shows it.
+    // Without an access code the ZIP code was typed on this page. The address page doesn't ask for it again, so keep it.
     zipCode: noAccessCodeRegistrationFlow ? personalInfoForm.zipCode : answer.zipcode ?? '',
   })
 }

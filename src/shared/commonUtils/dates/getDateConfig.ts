@@ -2,6 +2,5 @@ import { OV_CONSTANTS } from '@/core/constants'
 
 type DatePickerOptions = typeof OV_CONSTANTS.datePickerOptions
 
-/** The default options of the date picker, with `overrides`. */
 export const getDateConfig = <Overrides extends object>(overrides?: Overrides): DatePickerOptions & Overrides =>
   ({ ...OV_CONSTANTS.datePickerOptions, ...overrides }) as DatePickerOptions & Overrides

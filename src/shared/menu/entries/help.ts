@@ -8,7 +8,8 @@ const { APP_ROUTES, ROUTE_STATES: S } = OV_CONSTANTS
 
 export function covid(viewer: Viewer): MenuItem {
   const { client: { covid_19_external_urls: link }, hasCovidTracker, hasMarketplace, isVelmont } = viewer
-  // Velmont's entry only leads to providers who test for COVID-19.
+  // Velmont's entry leads straight to providers who test for COVID-19,
+  // and a client's link to its own page. Neither has these sub-entries.
   const hidden = isVelmont || !!link
   return {
     id: 'covid-item', title: isVelmont ? translate('COVID-19 Testing') : translate('COVID-19'), state: 'covidResources',

@@ -98,7 +98,7 @@ export function medicines(viewer: Viewer): MenuItem {
     id: 'medicine-item', title: isVelmont ? translate('Medicine') : translate('Medicines'),
     state: 'medicationsPharmacy',
     permission: hasSectionPermission(viewer, 'medications-pharmacies'), order: isVelmont ? 2 : 10,
-    // Visits come first, if there are any.
+    // Comes after "Visits", which the menu only has if the patient portal shows appointments.
     order_mobile: isVelmont ? 8 : portalTiles.appointments ? 7 : 5,
     platform: BOTH, icon: 'pills', mixpanel_event: clicked('Medicines'),
     sub_items: [
