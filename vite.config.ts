@@ -37,7 +37,7 @@ export default defineConfig({
   preview: { port: Number(process.env.PORT) || 5173, strictPort: true },
   build: {
     target: ['es2022', 'safari16'], outDir: process.env.OUT_DIR || 'dist', chunkSizeWarningLimit: 1_500,
-    // Most packages ask for their licence texts beside the code.
+    // Most packages' licences require their texts to be shipped with the code.
     license: { fileName: 'licenses.md' },
     rolldownOptions: {
       input: ['index.html', 'high-volume-requests-error.html', 'browser-not-supported.html'],

@@ -50,7 +50,7 @@ function trackClicks(node: ElementNode) {
 
 function keepTextAsTyped(node: ElementNode) {
   const type = find(node, 'type')
-  // A bound `type` only changes between kinds of text, such as "password" and "text".
+  // A bound `type` only switches between kinds of text, such as "password" and "text", so it counts as text.
   const isText = type?.type === 7 || TEXT_TYPES.includes(type?.value?.content ?? '')
   if (isText && !find(node, 'autocorrect')) addAttribute(node, 'autocorrect', 'off')
 }

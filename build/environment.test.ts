@@ -6,7 +6,7 @@ const { publicKey: key, privateKey } = generateKeyPairSync('rsa', {
   modulusLength: 1024, publicKeyEncoding: { type: 'spki', format: 'pem' }, privateKeyEncoding: { type: 'pkcs8', format: 'pem' },
 })
 const inBase64 = (text: string) => Buffer.from(text).toString('base64')
-/** The variables of a build for members. */
+/** Sets the variables that a production build needs. `settings` adds to them or replaces some. */
 function setUp(settings: Record<string, string> = {}) {
   const keys = { ENVIRONMENT: 'production', ORVIA_HASH_SECRET_KEY: 'key', ORVIA_RSA_PUBLIC_KEY: inBase64(key) }
   for (const [name, value] of Object.entries({ ...keys, ...settings })) vi.stubEnv(name, value)

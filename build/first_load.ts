@@ -24,7 +24,7 @@ function together(name: string, file: string, priority: number): Rolldown.CodeSp
     debugName: name, priority,
     name(id, modules) {
       brought ??= broughtBy(start, modules)
-      // The file itself waits for other chunks, so it stays out.
+      // The entry file itself stays out: it imports other chunks, and this one would have to wait for them.
       return id !== start && brought.has(id) ? name : null
     },
   }
@@ -39,7 +39,7 @@ const LIMITS = {
   'Behind sign-in': { entry: /\/src\/areas\.ts$/, kB: 280, files: 10 },
 }
 
-/** Prints the compressed size of both, and fails the build above the limits. */
+/** Prints the compressed size of each load, and fails the build if one is above its limits. */
 export function firstLoad(): Plugin {
   return {
     name: 'first-load',

@@ -12,7 +12,7 @@ const address = (drawing: string[]) => {
   return `url("data:image/svg+xml,${svg.replace(/"/g, "'").replace(/[<>#]/g, encodeURIComponent)}")`
 }
 
-/** Shapes of the inside of an icon, which the two-tone drawing marks with a fifth of the strength. */
+/** The inside of an icon: the shapes that its two-tone drawing shows at an opacity of 0.2. */
 export const inside = (file: string) => shapes(`duotone/${file}-duotone.svg`)
   .filter((shape) => shape.includes('opacity="0.2"')).map((shape) => shape.replace(' opacity="0.2"', ''))
 export const fine = (file: string) => shapes(`light/${file}-light.svg`)
@@ -24,7 +24,7 @@ const figure = ([name, lines]: [string, string]) => `.icon-${name} { --outline: 
 const picture = (name: string) =>
   `.icon-${name} { --fine: ${address(fine(names[name]!))}; --inside: ${address(inside(names[name]!))}; }`
 
-/** The icons of sign-in. All others, and the finer drawings of pictures, arrive behind it. */
+/** The icons that sign-in needs. All others, and the finer drawings for pictures, load after it. */
 const first = [
   'caution', 'chevron-down', 'close', 'communication-language', 'face', 'fingerprint', 'info', 'privacy', 'success', 'support', 'view',
 ]

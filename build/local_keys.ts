@@ -3,7 +3,7 @@ import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 
 const FOLDER = 'node_modules/.cache/orvia'
 
-/** The RSA pair of the local platform, made once on each machine. It never leaves it. */
+/** The RSA pair of the local platform, made once on each machine. The keys never leave the machine. */
 export function localKeys(): { publicKey: string, privateKey: string } {
   const file = `${FOLDER}/keys.json`
   if (!existsSync(file)) {

@@ -5,7 +5,7 @@ import { compileTemplate, parse } from 'vue/compiler-sfc'
 import { OV_CONSTANTS } from '../src/core/constants/index.ts'
 
 const TRANSLATES = ['$t', 'translate', 'translateMarkup']
-/** Texts under such names are for the code or for analytics, or stand there in both languages. */
+/** Properties and variables with such names hold texts for the code or for analytics, or have both languages already. */
 const NOT_READ = /event|track|mixpanel|exception|(error|_message)$|^(en|es|id|key|name|type|url|class|includes|startsWith|endsWith|format)$/i
 /** Files without texts for members to translate: samples, services, and a form that is signed in English. */
 const NOT_SHOWN = /^(modules\/guides|views\/commitment_form)|Service\.ts$/

@@ -18,8 +18,8 @@ export const pictureIcons: Record<string, string> = {
   'images/firefox.svg': 'globe', // list of supported browsers
   'images/apple_store_logo.svg': 'app-store-logo', // link to the phone app
   'images/google_play_store_badge.svg': 'google-play-logo', // link to the phone app
-  'images/tidra_logo.svg': 'hospital', // its entry among the medical records
-  'images/corwen_dashboard_widget.svg': 'squares-four', // its entry on the dashboard
+  'images/tidra_logo.svg': 'hospital', // Tidra's entry among the medical records
+  'images/corwen_dashboard_widget.svg': 'squares-four', // Corwen's entry on the dashboard
   'images/corwen_orvia_trophy.svg': 'trophy', // rewards of the Corwen wellness program
   'images/member.svg': 'user-circle', // members without a photograph
   'images/member_pic.svg': 'user', // members in lists
@@ -161,7 +161,7 @@ export const pictureIcons: Record<string, string> = {
   'images/link.svg': 'link', // connections
   'images/mail.svg': 'envelope-simple', // a message has been sent
   'images/two-tone-heart.svg': 'heart-half', // health topics
-  'images/heart-with-hands.svg': 'hand-heart', // care
+  'images/heart-with-hands.svg': 'hand-heart', // care needs, in the introduction to the health summary
   'images/web-design.svg': 'layout', // pages that are being built
   'images/take-photo.svg': 'camera', // how to photograph a card
   'images/credit-card.svg': 'credit-card', // paying a bill

@@ -14,7 +14,7 @@ const ASK = `(path, headers) => {
   window.askedAhead = { address, answer }
 }`
 
-/** Asks for the platform's settings while the app's scripts still load, since the first screen waits for them. */
+/** Requests the platform's settings while the app's scripts still load, since the first screen waits for them. */
 export function settingsAhead(): Plugin {
   return {
     name: 'settings-ahead',

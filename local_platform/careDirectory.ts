@@ -45,7 +45,7 @@ const LANGUAGES = ['Spanish', 'German', 'Vietnamese']
 const { hospital, ...offices } = practices
 const { dermatology, elmStreet, harborview, heartCenter, oldMill, redMountain } = offices
 const others: [name: string, gender: Physician['gender'], speciality: string, place: Place][] = [
-  // Ten at the hospital, with Dr. Rahimi
+  // With Dr. Rahimi, the hospital has ten providers
   ['Abel Norwood', 'Male', 'Cardiology', hospital], ['Bettina Kraus', 'Female', 'Orthopedics', hospital],
   ['Carlos Ibarra', 'Male', 'Orthopedics', hospital], ['Dorothea Finch', 'Female', 'Endocrinology', hospital],
   ['Elias Thorne', 'Male', 'Psychiatry', hospital], ['Fatima Rahal', 'Female', 'Obstetrics and Gynecology', hospital],
@@ -94,7 +94,7 @@ export const facilities: SampleFacility[] = [
   },
   facility(near(45, 'Homewood Urgent Care', '0145', '2900 18th Street South', 33.4795, -86.7913), [urgentCare],
     'https://homewood.example/reserve'),
-  // Two more of that name
+  // Two more places named "Homewood Urgent Care"
   facility(near(55, 'Homewood Urgent Care', '0155', '1945 28th Avenue South', 33.4818, -86.7869), [urgentCare]),
   facility(near(56, 'Homewood Urgent Care', '0156', '195 Oxmoor Road', 33.4655, -86.8212), [urgentCare]),
   facility(near(46, 'Bayside Telehealth Urgent Care', '0146', '480 Bay Street', 33.5207, -86.8096), [urgentCare]),
@@ -113,7 +113,7 @@ export const aliasOf = ({ code }: SampleFacility) => FACILITY_ALIAS_PREFIX + cod
 // Free times
 
 const HOURS = ['09:00', '09:30', '11:00', '13:30', '14:00', '15:15']
-/** At the clinics; in UTC it is already the next day. */
+/** A time at the clinics that falls on the next day in UTC. */
 const EVENING = '19:30'
 
 /** Three weeks of working days at the clinics. On every fifth of them there is one time more, in the evening. */
@@ -130,7 +130,7 @@ export function freeSpots({ name }: SampleFacility): moment.Moment[] {
   if (name.startsWith('Vestavia')) return []
   const next = moment.tz(MEMBER_DEFAULT_TIMEZONE).add(30, 'minutes')
   next.minutes(Math.ceil(next.minutes() / 15) * 15).startOf('minute')
-  // From 19:00 on they begin tomorrow, so that there are always several.
+  // From 19:00 on, the free times begin tomorrow, so that there are always several.
   if (next.hour() >= 19) next.add(1, 'day').hours(8).minutes(0)
   return Array.from({ length: 60 }, (_, at) => next.clone().add(at * 15, 'minutes'))
     .filter((spot) => spot.hour() >= 8 && spot.hour() < 20)

@@ -56,7 +56,7 @@ interface Own {
   whose: Whose
   favorites: Set<number>
   primaryCare: Set<number>
-  /** Providers marked before: their records are offered only once. */
+  /** Providers whom the member has marked at some time. The app offers to connect a provider's records only the first time. */
   connected: Set<number>
   added: { record: ProviderRecord | FacilityRecord, isRemoved?: boolean }[]
 }

@@ -5,7 +5,7 @@ import type { Physician } from './world'
 const FIRST = ['Maria', 'Jose', 'Ana', 'Luis', 'Rosa', 'Juan', 'Elena', 'Pedro', 'Sofia', 'Diego', 'Clara', 'Mateo']
 const LAST = ['Lopez', 'Adams', 'Baker', 'Carter', 'Diaz', 'Evans', 'Foster', 'Garcia', 'Hughes', 'Irwin', 'Jones', 'Klein']
 
-/** The last ones are called like the first: two are Maria Lopez. */
+/** There are only 144 different names, so the last six records have the same names as the first six: two are Maria Lopez. */
 export const hundreds = <One>(make: (index: number, first: string, last: string) => One): One[] =>
   Array.from({ length: 150 }, (_, index) => make(index, FIRST[index % 12]!, LAST[Math.floor(index / 12) % 12]!))
 

@@ -18,7 +18,7 @@ interface Belongings {
   records?: 'full' | 'none'
   /** "awaited": labs have yet to answer. "empty": connected, without results. */
   labs?: 'awaited' | 'empty'
-  /** Without any there are no appointments either. */
+  /** Members without providers have no appointments either. */
   providers?: 'all' | 'none'
   /** "none": the member has said that they take none. "unknown": they have no pharmacies either. */
   medicines?: 'all' | 'none' | 'unknown'
@@ -68,7 +68,7 @@ export interface SampleMember extends Belongings {
   /** Parts of the profile that differ. */
   profile: Partial<MemberProfile>
   secondStep?: Partial<LoginResponse>
-  /** The password is right, yet the answer is a refusal; with `once`, until corrected data comes along. */
+  /** Sign-in is refused in spite of the right password; with `once`, only until the member sends corrected data. */
   refusal?: { status: number, body: unknown, once?: boolean }
   rights?: KinfoldPermissionSet
   touchId?: string
@@ -106,7 +106,7 @@ const refused = (body: unknown, status = 400): Special => ({ refusal: { status, 
 const corrected = (body: unknown): Special => ({ refusal: { status: 400, body, once: true } })
 const step = (onboarding_step_completed: string): Special => ({ session: { onboarding_step_completed } })
 const bySms = (sms_status: string): Special => ({ secondStep: { two_factor_auth_type: AUTH_TYPE.AUTH_CHOICE, sms_status } })
-/** The account at the client's patient portal, with a token that is good for so many minutes. */
+/** The account at the client's patient portal, with a token that is valid for `minutes`. */
 export const linkedPortal = (relationship_id: string, minutes: number): ExternalService => ({
   relationship_id, wpr_id: `P-${relationship_id}`, access_token: crypto.randomUUID(),
   access_token_expiry: moment.utc().add(minutes, 'minutes').format('YYYY-MM-DDTHH:mm:ss'),
@@ -213,7 +213,7 @@ export const sampleMembers = (): SampleMember[] => [
   }),
   member('will', 'Will', 'Hart', { gender: 'Male', portals: 'refused', medicines: 'unknown' }),
   member('uma', 'Uma', 'Reyes', { portals: 'unsupported', vaccination: 'not booked', organisation: 'without symptom checker' }),
-  // Whose own patient portal has lost the connection
+  // With a client's patient portal that has lost its connection
   member('chart', 'Chiara', 'Hartley', { organisation: 'with portal', portals: 'lost', todos: 'portal' }),
   // With the client's patient portal linked: every tile, and a token that is about to run out
   member('lena', 'Lena', 'Brandt', { profile: linked('R-301', 2), organisation: 'with portal', medicines: 'all' }),
@@ -250,7 +250,7 @@ export const sampleMembers = (): SampleMember[] => [
   member('moe', 'Moe', 'Castell', { gender: 'Male', insurance: 'without ID' }),
   member('hana', 'Hana', 'Ito', { insurance: 'typed' }),
 
-  // In journeys: ranks in place of rewards, and nothing yet
+  // Journeys: Lev has ranks in place of rewards, Zoe has nothing yet
   member('lev', 'Lev', 'Marek', { gender: 'Male', organisation: 'without rewards' }),
   member('zoe', 'Zoe', 'Lambert', { journey: 'new', records: 'none', providers: 'none', medicines: 'unknown' }),
 
@@ -267,7 +267,7 @@ export const sampleMembers = (): SampleMember[] => [
   // A child with an account of their own, and a phone from abroad
   member('kid', 'Kit', 'Sayer', { date_of_birth: born(12), gender: 'Unknown', phone: '+442079460018' }),
 
-  // Whose records are written in other ways, and who has hundreds of everything
+  // Orla's records are written in other formats, Manny has hundreds of everything
   member('orla', 'Orla', 'O’Brien', {
     hasOtherWays: true, records: 'full', medicines: 'all', devices: 'sending', byHand: ['provider'],
   }),
@@ -284,7 +284,7 @@ function addressOf({ profile }: SampleMember): Partial<MemberProfile> {
   return { address_line_1, address_line_2, city, state, zipcode }
 }
 
-/** A relative whose account the parent keeps. Nobody signs in to it, and there is hardly anything in it yet. */
+/** A relative whose account the parent manages. Nobody signs in to it, and there is hardly anything in it yet. */
 export const keptMember = (
   name: string, parent: SampleMember, person: Pick<SampleMember, 'first_name' | 'last_name' | 'date_of_birth' | 'gender' | 'photo'>,
 ): SampleMember => ({

@@ -1,4 +1,5 @@
-// Platforms write the same value in several formats. One sample member gets those that the others don't, so that the app reads both.
+// Platforms write the same value in several formats. One sample member, Orla, gets the
+// formats that the others don't, so that it shows whether the app reads them, too.
 
 type Fields = Record<string, unknown>
 const shout = (text: string) => text.toUpperCase()
@@ -29,14 +30,14 @@ const records: Record<string, (record: Fields, isDetail: boolean) => Fields> = {
   'payor.base': ({ tier: _, ...plan }) => plan,
   'labs': withOpenRange, 'lab_panels': withOpenRange,
 }
-/** Leaves one end of a healthy range, or writes it as text. */
+/** Leaves out one end of a healthy range, or writes the range as text. */
 function withOpenRange(test: Fields): Fields {
   if (!('reference_low' in test && 'reference_high' in test)) return test
   const { graph_high: _high, graph_low: _low, reference_high, reference_low, ...rest } = test
   return Number(test.id) % 2 ? { ...rest, reference_high } : { ...rest, graph_range: `${String(reference_low)} to ${String(reference_high)}` }
 }
 
-/** Settings and choices are the same for all members: only the order of ticked ones varies. */
+/** Answers with settings and choices stay as they are, except for the order of ticked choices. */
 const IS_SETTLED = /settings|features|configurations|choices|permission|types|options|quiz|questionnaire|protocol/i
 export function writtenOtherwise(data: unknown, key: string, ids: string[], isTurned: boolean): unknown {
   const isSettled = IS_SETTLED.test(key)

@@ -73,7 +73,7 @@ const patterns = calls.map(([key, method, path, open]) => ({
 /** The key of a GraphQL call is its service and operation: `pss.getProviders`. */
 function callOf({ method, path, body }: PlatformRequest) {
   const service = GRAPHQL_SERVICE.exec(path)
-  // `getConfig` is asked for before sign-in.
+  // `getConfig` is requested before sign-in, so it needs no session.
   if (service) return { key: `${service[1]}.${String(body.operationName)}`, isOpen: body.operationName === 'getConfig', pattern: GRAPHQL_SERVICE }
   return patterns.find((call) => call.method === method && call.pattern.test(path))
 }

@@ -1,13 +1,13 @@
 // The people and places that the samples of all areas share, and days relative to today.
 import moment from 'moment-timezone'
 
-/** So many days from today, as "2026-12-23"; days that have passed are negative. */
+/** The day that is `fromToday` days away, as "2026-12-23". Negative numbers lead to past days. */
 export const day = (fromToday = 0) => moment().add(fromToday, 'days').format('YYYY-MM-DD')
-/** The same for texts that show a day as "12/23/2026". */
+/** The same day for texts that show it as "12/23/2026". */
 export const shownDay = (fromToday = 0) => moment().add(fromToday, 'days').format('MM/DD/YYYY')
-/** An ISO date and time, so many days from today at this local time. */
+/** An ISO date and time: `fromToday` days away, at this local time. */
 export const at = (fromToday: number, time = '09:00') => moment(`${day(fromToday)}T${time}`).toISOString()
-/** The birthday of somebody who turned so many years so many days ago. */
+/** The birthday of somebody who turned `years` old `daysAgo` days ago. */
 export const born = (years: number, daysAgo = 100) => moment().subtract(daysAgo, 'days').subtract(years, 'years').format('YYYY-MM-DD')
 export const ageOf = ({ date_of_birth }: { date_of_birth: string }) => moment().diff(date_of_birth, 'years')
 
@@ -28,7 +28,7 @@ export interface Physician {
   last_name: string
   specialities: string[]
   gender: 'Female' | 'Male'
-  /** The first one is where they are mostly found. */
+  /** The first one is the physician's main practice. */
   practices: Place[]
 }
 

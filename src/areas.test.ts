@@ -42,7 +42,7 @@ test('a change that is refused, fails or is cut leaves members where they are, w
   const changed = new Set<string>()
   let status = 0
   vi.stubGlobal('fetch', vi.fn(async (address: string, { method = 'GET' }: RequestInit = {}) => {
-    // A failed GET may open an error page, so these stay unanswered.
+    // Only changes are tested here. A failed GET may open an error page, so GET requests stay unanswered.
     if (method === 'GET') return new Promise<never>(() => {})
     changed.add(`${method} ${address}`)
     if (!status) throw new TypeError('Failed to fetch')

@@ -75,7 +75,7 @@ export function useApp(edition?: string, letters = 16) {
       hasMet: (...interactions: string[]) => ask('answers', {
         key: 'memberInteraction', method: 'GET', status: 200, body: { data: interactions.map((interaction) => ({ interaction })) },
       }),
-      /** What the app asked for, oldest first. */
+      /** The requests that the app has sent, oldest first. */
       requests: async (key?: string) => (await (await ask('requests')).json() as Asked[]).filter((one) => !key || one.key === key),
     },
     /** Opens a page with nothing stored; `route` is what stands behind the "#". */

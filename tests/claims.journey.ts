@@ -58,7 +58,7 @@ test('from the summary to one claim, whose explanation is read and mailed', asyn
   expect(sent.body).toMatchObject({ email: 'rosa@sample.test', relationship: 'Sister', is_claim_number: null })
   await page.reload()
   await page.getByRole('button', { name: 'Download' }).waitFor()
-  // The document belongs to its claim: others load their own, or have none.
+  // The document belongs to its claim: other claims load their own, or have none.
   const document = page.waitForResponse(/Explanation-of-Benefits-900/)
   await page.evaluate(() => { location.hash = '/claim-detail/eob/900/' })
   await document

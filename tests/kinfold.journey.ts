@@ -63,7 +63,7 @@ test.each([
     await press(page, 'Let\'s Get Started')
   }],
   ['new terms', 'terms', async (page: Page) => {
-    // Before this page, the notice about cookies has an "Accept" button, too.
+    // Wait for this page: before it, the notice about cookies has an "Accept" button, too.
     await page.waitForURL(/documents-update/)
     await press(page, 'Accept')
     expect(await app.platform.requests('kinfold_invite_accept')).toEqual([])
@@ -80,7 +80,7 @@ test('the feed tells of the chosen members, and what has been answered leaves it
   const page = await open('/kinfold/?filter=ben,cora', undefined, 'alma')
   const card = (text: string) => page.getByRole('listitem').filter({ hasText: text })
   await page.getByRole('button', { name: 'Ben Marsh, Cora Marsh' }).waitFor()
-  // The menu also opens this address, without a filter.
+  // Open the page without a filter, as the menu does.
   await page.evaluate(() => { location.hash = '/kinfold/' })
   await card('Rosa Delgado').waitFor()
   const filterBy = async (...names: string[]) => {
@@ -179,7 +179,7 @@ test('access that looks withdrawn and isn\'t says so beside the switch, and an i
   const message = page.getByText('Omar Fenwick still has the access that you saved before.')
   await message.waitFor()
   expect((await message.boundingBox())!.y).toBeLessThan(DESKTOP.height)
-  // Longer than the delay with which changes are sent.
+  // Wait longer than the delay with which changes are sent.
   await page.waitForTimeout(1_500)
   expect((await app.platform.requests('kinfold')).filter(({ method }) => method === 'POST')).toEqual([])
 
@@ -329,7 +329,7 @@ test('the browser\'s "Back" leads to nobody who was removed', async () => {
   await inDialog(page, 'Yes, I\'m Sure')
   await page.getByRole('dialog').getByText('Close', { exact: true }).last().click()
   await page.waitForURL(/#\/kinfold\/\?/)
-  // "Back" leads to the form of the removed invitation, which leads on
+  // "Back" leads to the form of the removed invitation, which at once leads on to the feed.
   await page.goBack()
   await page.waitForURL(/#\/kinfold\/\?/)
 })

@@ -83,7 +83,7 @@ test('what the platform refuses stays in the form; a cabinet that fails is not a
   await page.getByRole('button', { name: 'Edit the reminder' }).click()
   await app.platform.answers({ key: 'medication_alert.create_update', status: 400, body: { data: { day_time: ['Choose another time.'] } }, times: 1 })
   const dialog = page.getByRole('dialog')
-  // A changed choice isn't lost without a question either.
+  // Escape asks before a changed choice is lost.
   await dialog.getByRole('combobox', { name: 'How many times per day?' }).click()
   await page.getByRole('option', { name: '1', exact: true }).click()
   await page.keyboard.press('Escape')

@@ -114,14 +114,14 @@ test('a quiz gets the doctor whom the member picks for it', async () => {
   await goTo(page, '/quiz/diabetes-management-survey/')
   await page.getByText('Yes', { exact: true }).click()
   await page.getByRole('button', { name: 'Other Doctor' }).click()
-  // Answers that the platform gets meanwhile don't replace those given here.
+  // Answers that reach the platform from elsewhere meanwhile don't replace the ones given on this page.
   await page.evaluate(() => window.Orvia.services.hraService.submitSurvey('diabetes_management_survey', { 3601: false }))
   await page.getByRole('button', { name: /Katrin Lowe/ }).click()
   await page.getByRole('button', { name: 'Got It' }).click()
   await page.getByRole('button', { name: 'Select provider' }).click()
   await page.getByRole('radio', { name: 'Dr. Katrin Lowe', checked: true }).waitFor()
   await page.getByRole('radio', { name: 'Yes', checked: true }).waitFor()
-  // A doctor chosen instead stays chosen.
+  // A doctor chosen instead of the picked one stays chosen after a reload.
   await page.getByText('Dr. Lena Ortiz').click()
   await page.reload()
   await page.getByRole('radio', { name: 'Dr. Lena Ortiz', checked: true }).waitFor()
@@ -228,7 +228,7 @@ const sizeOf = (page: Page, photo: Buffer) => page.evaluate(async (source) => {
 test('a consultation is ordered once: after it every way leads out', async () => {
   const page = await app.open('/', PHONE, { isMobile: true, hasTouch: true })
   await signIn(page)
-  // A link may call a pharmacy by any name; its id counts.
+  // A link may give a pharmacy any name: the app goes by its id.
   await goTo(page, `/talk-to-doctor/?data=${encodeURIComponent(encodeURIComponent('{"pharmacy":{"id":520,"name":"Elm Street Pharmacy"}}'))}`)
   await page.getByText('Ivy Pharmacy').waitFor()
   const choose = async (label: RegExp) => {
@@ -337,7 +337,7 @@ test('a provider whom only the second search knows shows no switch or question t
   expect(await page.getByRole('button', { name: 'Check Your Coverage' }).or(page.getByRole('switch')).count()).toBe(0)
   await page.reload()
   await page.getByRole('button', { name: 'Check Your Coverage' }).waitFor()
-  // Facilities open by the code alone, as links name them.
+  // Links name a facility by its code alone.
   await page.goto(`${app.address}/#/facility/BHM38/`)
   await page.getByRole('heading', { name: 'Bayside Urgent Care, Southside' }).first().waitFor()
 })

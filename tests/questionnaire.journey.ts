@@ -58,7 +58,7 @@ test('a quiz keeps its answers while the member looks something up and when send
   await page.goBack()
   await page.waitForURL('**/dashboard/**')
 
-  // "Back" first asks for the next open challenge. A member who has gone elsewhere meanwhile stays there.
+  // "Back" first requests the next open challenge. A member who has gone elsewhere meanwhile stays there.
   await page.evaluate(() => { location.hash = '/questionnaire/2b0c6a1e-0001/?journeyId=1&challengeId=12' })
   await page.getByText('Do you have a blood pressure monitor at home?').waitFor()
   await app.platform.answers({ key: 'journey_challenge.get_latest_stage_challenge', status: 500, delay: 1000, times: 1 })

@@ -86,7 +86,7 @@ test('a connection goes at the second try with the reason that was given, and no
   const page = await app.open()
   const press = (name: string | RegExp) => page.getByRole('button', { name }).first().click()
   await signIn(page, 'rosa')
-  // The dashboard opens a dialog about her portals.
+  // The dashboard opens a dialog about the member's portals.
   await press('Cancel')
   await page.evaluate(() => { location.hash = '#/medical-record-connections/' })
   await press(/^Pending\/Expired Connections/)

@@ -40,7 +40,7 @@ test('a new member registers and is welcomed', async () => {
   await page.locator('h1:focus').waitFor()
   await press(page, 'Let\'s Get Started')
   await fillPerson(page, 'Paula', 'Plain')
-  // The client knows an older ZIP code.
+  // The client has an older ZIP code on record.
   await page.getByLabel('Zipcode').fill('35205')
   await press(page, 'Submit')
   await page.getByLabel('City').waitFor()

@@ -98,7 +98,7 @@ test('a visit is booked by its questions, time and patient, and the form before 
   // A card keeps its type when something else is changed.
   await press(page, 'View and edit primary insurance card')
   await press(page, 'Update')
-  // Nothing is called missing before the answers are sent.
+  // No field is marked as missing before the answers are sent.
   await dialog.getByLabel('Country of origin').waitFor()
   expect(await dialog.getByText('This is required.').count()).toBe(0)
   for (const [list, choice] of [['Country of origin', 'United States'], ['Marital status', 'Married'], ['Employment status', 'Retired']] as const) {

@@ -113,7 +113,7 @@ test('a document can be turned to its last page, also where that page can not re
   await number.press('Enter')
   for (const next of ['199', '200']) {
     await page.getByRole('button', { name: 'Next page' }).click()
-    // The number follows the scrolling a moment later.
+    // The page number follows the scrolling a moment later.
     await page.waitForTimeout(600)
     expect(await number.inputValue()).toBe(next)
   }

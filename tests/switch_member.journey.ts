@@ -151,7 +151,7 @@ test('whatever a member has looked at and begun, nothing of it is left for the n
   const page = await signInAsAlma()
   for (const route of AREAS) {
     await goTo(page, route)
-    // Time for what the page asks for, and stores.
+    // Leave time for the page's requests, and for what it stores.
     await page.waitForTimeout(500)
   }
   await goTo(page, '/add-medication/')

@@ -1,7 +1,7 @@
 import type { InAppBrowser, NativeShell } from '../../src/core/native/bridge'
 import { ask, element, show } from './screen'
 
-// The app replaces `window.open`.
+// The app replaces `window.open`, so keep the browser's own.
 const openTab = window.open.bind(window)
 
 type EventName = Parameters<InAppBrowser['addEventListener']>[0]

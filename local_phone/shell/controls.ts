@@ -60,7 +60,7 @@ function note(call: string, given: unknown[]) {
   change({ asked: [...controls.asked, `${call}(${given.map((one) => JSON.stringify(one)).join(', ').slice(0, 200)})`] })
 }
 
-/** The same facilities; each call is added to `asked` first. */
+/** Wraps facilities of the shell so that each call is first noted in `asked`. */
 export function noted<Facilities extends object>(facilities: Facilities): Facilities {
   const withNotes = (name: string, facility: object) => new Proxy(facility, {
     get(target, key) {

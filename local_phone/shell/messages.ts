@@ -26,7 +26,7 @@ export const messages: Pick<NativeShell, 'localNotifications' | 'push'> = {
   },
   localNotifications: {
     async schedule(notification) {
-      // Location reminders show at once, so that nobody has to go there.
+      // Location reminders show at once, so that nobody has to go to the place to try them.
       if (await ask(notification.title, notification.text, 'Open', 'Later') === 'Open') {
         for (const listener of reminderListeners) listener(notification)
       }

@@ -47,7 +47,7 @@ export const storage: Pick<NativeShell, 'nativeStorage' | 'secureStorage'> = {
   },
 }
 
-/** Waits for `touchSensor`; its dialog only offers "Cancel". */
+/** Waits until `controls.touchSensor` is called. The dialog itself only offers "Cancel". */
 async function waitForFinger() {
   const prompt = question<'right' | 'wrong' | 'Cancel'>('Orvia', 'Touch the fingerprint sensor.', 'Cancel')
   change({ waitsForSensor: true })

@@ -59,7 +59,7 @@ function refuse({ refusal }: SampleMember, isCorrected: boolean) {
   if (refusal && !(refusal.once && isCorrected)) throw new Refusal(refusal.status, refusal.body)
 }
 
-/** Links that were sent by e-mail: "ok" is good for one use. */
+/** Checks a link that was sent by e-mail. The token "ok" is good for one use. */
 function checkLink(platform: Platform, { uid, token }: Record<string, unknown>) {
   const used = (platform.kept.usedLinks ??= new Set()) as Set<string>
   if (token === 'removed') throw new Refusal(400, { token: [ACCOUNT_VERIFICATION.USER_DELETE_MESSAGE] })
@@ -104,7 +104,7 @@ export const accounts: Handlers = {
   guest_login: {
     POST: ({ platform }) => signedIn(platform, guest(), { is_guest_user: true, is_original_user: false }),
   },
-  /** For the token service. Here it is an ordinary session token. */
+  /** The token for the token service. Here it is an ordinary session token. */
   user_jwt_token: { GET: ({ helper, member, platform }) => ({ jwt_token: platform.signIn(member, helper) }) },
   recaptcha_verification: { POST: ({ body }) => ({ success: !!body.token }) },
   logout: {

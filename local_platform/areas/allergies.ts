@@ -108,7 +108,7 @@ function find(asked: Asked) {
   return found
 }
 
-/** For newer clients, the app sends texts instead of ids. */
+/** Turns texts into ids: for newer clients the app sends texts. */
 function inIds(asked: Asked, body: AllergyBody): AllergyBody {
   const idOf = (list: Choice[], value: number | string | null) =>
     [...list, ...spoken(asked, list)].find(({ display_text }) => display_text === value)?.id ?? value
@@ -176,7 +176,7 @@ export const allergies: Handlers = {
       const found = find(asked)
       const body = inIds(asked, asked.body as unknown as AllergyBody)
       check(asked, body, found)
-      // Only allergies outside the list have a `name`.
+      // Only allergies outside the list have a `name`, so an earlier one is cleared.
       Object.assign(found, { name: undefined }, body)
     },
     DELETE: (asked) => {
@@ -205,7 +205,7 @@ export const allergies: Handlers = {
     }),
   },
 
-  // The same through GraphQL, for newer clients: texts instead of ids
+  // Allergies through GraphQL, for newer clients: with texts instead of ids
   'fhir.AllergyIntolerances': {
     POST: (asked) => {
       const { filter } = asked.body.variables as { filter: Record<string, number[] | undefined> }

@@ -39,7 +39,7 @@ const visitorOf = ({ date_of_birth: dob, email, first_name, gender, last_name, p
   ethnicity: 'N', race: ['B'],
 })
 
-/** So many days from today, in the clinics' time zone. */
+/** `time` in the clinics' time zone, `days` from today. */
 const clinicTime = (days: number, time: string) =>
   moment.tz(`${moment.tz(MEMBER_DEFAULT_TIMEZONE).add(days, 'days').format('YYYY-MM-DD')}T${time}`, MEMBER_DEFAULT_TIMEZONE)
     .toISOString()
@@ -310,10 +310,10 @@ const menus: MenuOptions['mapping'] = {
   [LISTS.ETHNICITY_OPTIONS]: { H: 'Hispanic or Latino', N: 'Not Hispanic or Latino' },
   [LISTS.RACE_OPTIONS]: { A: 'Asian', B: 'Black or African American', W: 'White', O: 'Other' },
 }
-/** Answers to the pre-visit form. The member's own are known at the next visit, too. */
+/** Answers to the pre-visit form. Those for the member are filled in again at the next visit, those for others belong to one visit. */
 const registrations = ({ member, platform }: Asked) =>
   platform.own(member, 'registrations', (): { own: PreVisitRegistration, others: Record<string, PreVisitRegistration> } => ({ own: {}, others: {} }))
-/** The form's cards are read from the wallet, as they are now. */
+/** Adds the cards that were chosen in the pre-visit form, as the wallet has them now. */
 const withCards = ({ member, platform }: Asked, { documents, ...answers }: PreVisitRegistration): PreVisitRegistration => ({
   ...answers, documents: documents?.flatMap(({ document_type, member_card_id }) => {
     const card = cardsOf(platform, member).find(({ id }) => id === Number(member_card_id))

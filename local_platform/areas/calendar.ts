@@ -82,7 +82,7 @@ const found = (asked: Asked) => {
   return one
 }
 
-/** `name` is the current start, by which the app asks for it; `inSeries` is the original day. */
+/** `name` is the current start, by which the app requests the occurrence; `inSeries` is the original day. */
 interface Occurrence { kept: Kept, inSeries: string, name: string, body: Kept }
 /** Every time that an event takes place, in their order. */
 function occurrences(kept: Kept): Occurrence[] {

@@ -30,7 +30,7 @@ export const childAccounts: Handlers = {
       platform.setPassword(iris, body.new_password1)
       platform.kept.minorHasAccount = true
       const known = knownAs(asked, iris)
-      // What the parent has shared with the invitation holds from now on.
+      // The rights that the parent chose in the invitation apply from now on.
       if (known) Object.assign(known, { status: OV_CONSTANTS.KINFOLD_INVITE_STATUS.ACTIVE, permissions: known.permissions ?? {} })
       return { app_store_url: 'https://apps.example/orvia', play_store_url: 'https://play.example/orvia' }
     },

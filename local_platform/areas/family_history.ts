@@ -42,7 +42,7 @@ const samples = (): Relative[] => [
     },
     answers: withDisease(102, 6),
   },
-  // Hasn't answered yet, and can't be asked without an address
+  // Hasn't answered yet, and can't be asked without an email address
   { id: 2, relation: RELATION.MOTHER, first_name: 'Margaret', last_name: 'Fenwick', date_of_birth: '1955-07-30' },
   {
     id: 3, relation: RELATION.BROTHER, first_name: 'Omar', last_name: 'Fenwick', email: 'omar@sample.test',

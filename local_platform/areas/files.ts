@@ -10,7 +10,7 @@ export const pictureAddress = (title: string) => `/pictures/${encodeURIComponent
 export const drawingAddress = (icon: string) => `images/drawing.svg?${icon}`
 /** The icon with a background, for pictures as wide as the page. */
 export const bannerAddress = (icon: string) => `/pictures/banner.svg?${icon}`
-/** The same with a fixed aspect ratio, for pictures within a text. */
+/** The icon with a background of a fixed aspect ratio, for pictures within a text. */
 export const illustrationAddress = (icon: string) => `/pictures/illustration.svg?${icon}`
 
 const titleOf = ({ pathname }: URL) => decodeURIComponent(pathname.split('/').at(-1)!).replace(/\.\w+$/, '')

@@ -11,7 +11,7 @@ import { assessmentsDone } from './quizzes'
 import { visitsOf } from './records'
 
 const PAGE = 25
-/** The same events come round again and again, as the claims in `claimSamples.ts` do. */
+/** The sample events repeat after so many days and claims, in step with the claims in `claimSamples.ts`. */
 const ROUND = { days: 66, claims: 11 }
 const ROUNDS = { none: 0, some: 1, full: 10 }
 const LATEST_CLAIM = 900

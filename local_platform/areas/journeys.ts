@@ -24,7 +24,7 @@ const JOURNEY = 1
 const LEVEL = 2
 const STAGE = 3
 const STAGES = 4
-/** Id of the flu shot. */
+/** Id of the care need "flu shot". */
 const CARE_NEED = 1
 const BY = { QUIZ: 101, ACTION: 102, LINK: 103, HAND: 104, QUIZ_OR_ACTION: 105, QUIZ_OR_LINK: 106, ACTION_OR_LINK: 107, ALL: 108 }
 /** For challenges that are completed by an action elsewhere in the app. */
@@ -221,7 +221,7 @@ function levelDetail(asked: Asked): JourneyDetail {
   }
 }
 
-// The older quiz of a challenge
+// A challenge's quiz in the older format
 
 const quiz: ChallengeQuizQuestion[] = [
   {

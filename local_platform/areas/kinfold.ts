@@ -54,7 +54,7 @@ const switchChoices = (asked: Asked): KinfoldSwitchChoice[] => familyOf(asked).m
     relationship: wordFor(asked, relationship_raw), relation_category, status: isSignedFor ? STATUS.DELEGATED : status,
     age: ageOf(one), gender: one.gender, gender_code: one.gender[0], invitee_first_name: one.first_name, invitee_last_name: one.last_name,
     invitee_date_of_birth: one.date_of_birth, kinfold_invitee_id: kinfold_id, invitee_switched: switched(asked.platform).has(one.name),
-    // Asks about a child who is old enough for an account and has none yet.
+    // The app asks about a child who is old enough for an account and has none yet.
     show_birthday_modal: status === INVITE.PENDING_TRANSFER && !birthdaysSeen(asked.platform).has(one.name),
   }
 })
@@ -148,7 +148,7 @@ const circles: Record<string, () => KinfoldMember[]> = {
 }
 const many = () => [...hundreds(numbered(1_000, 'cousin')), ...hundreds(numbered(2_000, 'friend'))]
 export const circleAtFirst = ({ hasHundreds, name }: SampleMember) => hasHundreds ? many() : circles[name]?.() ?? []
-/** What Alma and Gwen are to those for whom they act. */
+/** What Alma and Gwen are to a relative, by what the relative is to them. */
 const IN_RETURN: Record<string, string> = {
   son: 'mother', daughter: 'mother', mother: 'daughter', husband: 'wife', brother: 'sister', sister: 'sister', cousin: 'cousin',
 }
@@ -180,11 +180,11 @@ function leave(asked: Asked, member?: KinfoldMember) {
   const circle = circleOf(asked)
   const account = accountOf(asked, member)
   delete account?.family
-  // An account that the parent keeps ends here, and its email address is free.
+  // An account that the parent manages ends here, and its email address is free.
   if (account && isKept(account)) account.email = ''
   circle.splice(circle.indexOf(member), 1)
   drop(asked, ({ details: { username } }) => !!username && username === member.username)
-  // The entry in the other one's Kinfold goes, too.
+  // The member's own entry in that person's Kinfold goes, too.
   const { family, name } = asked.member
   const other = account ?? asked.platform.members.find((one) => one.name === family && family === member.username)
   if (other) leave({ ...asked, member: other }, circleOf({ ...asked, member: other }).find(({ username }) => username === name))
@@ -303,7 +303,7 @@ function invite(asked: Asked, member: KinfoldMember, email?: string) {
 }
 
 const MEN = ['son', 'father', 'husband', 'brother', 'uncle'], WOMEN = ['daughter', 'mother', 'wife', 'sister', 'aunt']
-/** Creates the account if there is none. It is kept by the member who adds the relative. */
+/** Creates the account if there is none. It is managed by the member who adds the relative. */
 function keep(asked: Asked, member: KinfoldMember, status: string) {
   const { first_name = '', invitee_date_of_birth: date_of_birth = '', last_name = '', profile_photo: photo, relationship_raw = '' } = member
   if (!member.kinfold_id) {
@@ -339,7 +339,7 @@ const members: Handlers = {
   kinfold_family_member_invite: {
     GET: (asked) => shownTo(asked, find(asked, 'invite_id')),
     PATCH: (asked) => {
-      // Sets both: entries with an account show their rights in `permissions`.
+      // Sets `invite_permissions` and `permissions`: entries with an account show the latter.
       Object.assign(find(asked, 'invite_id'), { invite_permissions: asked.body.permissions }, asked.body)
     },
     POST: (asked) => {
@@ -403,7 +403,7 @@ const members: Handlers = {
   kinfold_invite_accept: {
     POST: (asked) => {
       const { member, platform } = asked
-      // Other members have Rosa's invitation by email, not in their feed.
+      // Members without a sample feed have received Rosa's invitation by email.
       const letters = platform.own(member, 'letters', () => feeds[member.name] ? [] : [fromRosa()])
       const isIt = ({ details }: KinfoldActivity) => details.token === asked.body.token
       const accepted = [...feedOf(asked), ...letters].find(isIt)
@@ -421,7 +421,7 @@ const members: Handlers = {
 export const kinfold: Handlers = {
   ...members,
   kinfold_permissions: {
-    // Some samples begin with a helper's session.
+    // Some sample members, like Lea, are signed in as if by a helper, with that helper's rights.
     GET: ({ helper, member }) => (helper || member.session.is_original_user === false) && member.rights || everything,
   },
   kinfold_switch_choices: { GET: switchChoices },

@@ -49,7 +49,7 @@ function shown(asked: Asked, { by, fills, ...medicine }: KeptMedicine): MemberPh
   return {
     ...medicine, alert: alert && { ...alert, alert_info_text: inWords(asked, alert) },
     physician: physician && { id: physician.id, user: { full_name: physician.full_name, phone: physician.phone } },
-    // Without refills left, the app says that instead.
+    // Without refills left, the app says so instead of "time to refill".
     is_time_to_refill: isDueForRefill(medicine) && latest?.refills_remaining !== 0,
     historical_prescription_fills: fills?.map(({ by, ...fill }) => ({ ...fill, physician_name: clinicianWith(asked, by)?.full_name })),
   }

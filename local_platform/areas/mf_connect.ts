@@ -36,7 +36,7 @@ const located = (place: typeof practices.harborview): MfDirectoryEntry => ({
 /** Offices with one portal, with two and with none. */
 const offices = [practices.harborview, practices.heartCenter, practices.eyeClinic].map((place, at): MfDirectoryEntry =>
   ({ ...located(place), officeId: 11 + at, type: 'OFFICE' }))
-/** Ids of offices and facilities may be the same. */
+/** An office and a facility may have the same id, so `portalsOf` names the type, too. */
 const facilities: MfDirectoryEntry[] = [{ ...located(practices.hospital), facilityId: 12, type: 'FACILITY' }]
 const portalsOf: Record<string, number[] | undefined> = { 'OFFICE 11': [1], 'OFFICE 12': [2, 3], 'FACILITY 12': [5] }
 const doctors: (MfDirectoryEntry & { places: MfDirectoryEntry[] })[] = [

@@ -55,7 +55,7 @@ function pageOf<Choice extends PlanChoice>(choices: Choice[], query: Record<stri
 
 // The member's own
 
-/** A plan with what the lists of plans don't tell. */
+/** A plan with the details that the lists of plans lack. */
 interface KeptPlan extends MemberInsurance {
   details: {
     /** Added by the member, who may correct its member ID. */
@@ -66,9 +66,9 @@ interface KeptPlan extends MemberInsurance {
     isAwaited?: boolean
     /** Connected at the insurer's own page. */
     isConnection?: boolean
-    /** For the insurer's portal. */
+    /** User name at the insurer's portal. */
     username?: string
-    /** The tier that it gets back when it leaves the archive. */
+    /** The tier that the plan gets back when it leaves the archive. */
     formerTier?: number | null
   }
 }
@@ -119,7 +119,7 @@ export function mainPlanOf(platform: Platform, member: SampleMember) {
     ?? insurancesOf(platform, member).find(({ archived, details }) => details.isAwaited && !archived)
   return main && {
     ...main, hasLogin: !!main.details.username || !!main.details.isConnection,
-    /** The platform can fetch its claims. */
+    /** Whether the platform can fetch the plan's claims. */
     isCollected: !!main.details.isConnection || isIntegrated(main),
   }
 }
@@ -195,7 +195,7 @@ function enter({ member, platform }: Asked, plan: KeptPlan, entry: MemberPayorEn
   if (!word) return { id: member_payor_id }
   const login = { login_status: word !== 'wrong', tfa_status: word === 'code' }
   const portal = login.tfa_status ? { ...login, tfa_data_string: 'pending-code', member_payor_id } : login
-  // Without the code, the member is asked again at the next sign-in.
+  // The insurer's portal wants a code. Until the member enters it, each sign-in asks for it again.
   if (login.tfa_status) member.session.insurance_portal_data = portal
   return { id: member_payor_id, insurance_portal_data: portal }
 }

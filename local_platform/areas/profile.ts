@@ -49,7 +49,7 @@ export const profile: Handlers = {
   profile: {
     GET: ({ headers, member, platform }) => {
       const { company, slug } = clientOf({ headers })
-      // A client's own edition is only for its members.
+      // Only members of a client use that client's edition, so the edition says who their client is.
       return {
         ...profileOf(member), ...planInProfile(platform, member), ...slug !== 'orvia' && { client_slug: slug, client_company_name: company },
       }

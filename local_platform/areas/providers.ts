@@ -126,7 +126,7 @@ function toggle({ ids: [id], member, platform }: Asked, list: 'favorites' | 'pri
   return { connected_first_time }
 }
 
-/** Phone number of another provider. */
+/** A phone number that is refused, as if another provider had it. */
 const TAKEN = '+12025550100'
 function keep<Form extends DoctorForm | FacilityForm>(
   { body, ids: [id], member, platform }: Asked, make: (id: number, form: Form) => ProviderRecord | FacilityRecord,

@@ -189,7 +189,7 @@ function overview(asked: Asked): ClinicalSummary {
   }
 }
 
-// Adding to it
+// Adding to the health summary
 
 function addVitals(asked: Asked, { date, results }: NewVitals) {
   if (results.some(({ diastolic, systolic }) => Number(systolic) <= Number(diastolic))) {
@@ -225,7 +225,7 @@ const arms = choices('Left Arm', 'Right Arm')
 
 function checkDose(asked: Asked, date: unknown) {
   const isGiven = dosesOf(asked).some((one) => String(one.id) !== asked.ids[0] && one.date.slice(0, DAY) === String(date).slice(0, DAY))
-  // The app has its own text for this.
+  // Without a message: the app has its own text for a second dose on the same day.
   if (isGiven) refuse({})
 }
 
@@ -289,7 +289,7 @@ function addDiagnosis(asked: Asked, entered: Omit<MemberDiagnosisBody, 'diagnose
   recordsOf(asked).diagnosis.unshift({ id, name, self_reported: true })
 }
 
-// Sharing
+// Sharing the health summary
 
 const sections = Object.entries({
   care_needs: 'Care Needs', care_plans: 'Care Plans', allergies: 'Allergies', diagnosis: 'Diagnoses',
@@ -431,7 +431,7 @@ export const records: Handlers = {
     },
   },
 
-  // The same from the service that newer clients use
+  // The health summary from the service that newer clients use
   'fhir.HealthSummary': {
     POST: (asked) => {
       const { allergies, diagnosis, immunizations, vitals } = sectionsOf(asked)

@@ -30,7 +30,7 @@ const samples: Sample[] = [
 interface Account {
   points: number
   earned: PointsEntry[]
-  /** By id, the days on which they were won. */
+  /** The day on which each badge was won, by the badge's id. */
   badges: Map<number, string>
   goal?: number
   orders: (RewardOrderDetail & RewardOrder)[]
@@ -57,7 +57,7 @@ export const accountOf = ({ member, platform }: Whose) => platform.own(member, '
     orders: [order(1, samples[4]!, 20), order(2, samples[2]!, 75), order(3, samples[1]!, 130)],
   })
 export const earnedBy = (asked: Whose) => accountOf(asked).earned.reduce((sum, { points }) => sum + points, 0)
-/** Adds to the points earned, and to those left to spend. Rewards only use up the latter. */
+/** Adds to the points earned, and to those left to spend. Ordering a reward only lowers the points left to spend. */
 export function earn(whose: Whose, note: string, points: number) {
   const account = accountOf(whose)
   account.points += points

@@ -32,7 +32,7 @@ export const pages: Pages = {
     return outsidePage('Administration', [into(`?loginData=${loginData}`, `Open the app as ${member.first_name} ${member.last_name}`)])
   },
 
-  /** Takes the place of the app's own view with `ORVIA_IDENTITY_VIEW_URL=/identity-view/ npm start`. */
+  /** Shows in place of the app's own identity view when the app is started with `ORVIA_IDENTITY_VIEW_URL=/identity-view/ npm start`. */
   'identity-view': () => outsidePage('Identity Service', [], [['I am Rosa Plain', identityOf(newcomer)], ['I am somebody else', null]].map(
     ([text, identity]) => `<button onclick='parent.postMessage(${JSON.stringify({ identity })}, "*")'>${String(text)}</button>`).join('')),
 

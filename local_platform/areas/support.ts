@@ -177,7 +177,7 @@ export const support: Handlers = {
   'article_attachments.attachment': { GET: ({ ids: [id] }) => ({ attachments: attachments[Number(id)] ?? [] }) },
 
   support_schedule: { GET: () => ({ schedules: { schedules: [{ intervals: officeHours }] } }) },
-  // Somebody always has the call at ten.
+  // The call at ten o'clock is always taken.
   support_schedule_check: {
     GET: ({ query }) => ({ events: { items: [{ start: { dateTime: moment.tz(`${query.calendar_date}T10:00`, NEW_YORK).format() } }] } }),
   },

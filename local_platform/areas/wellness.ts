@@ -157,7 +157,7 @@ const isMeasured = (asked: Asked, { type }: Kind) =>
   [...wellnessOf(asked).data.values()].some(({ types, until }) => types.includes(type) && until === Infinity)
 
 const typeIds = Object.values(TYPE)
-/** The id of an entry tells its source and the kind of data. */
+/** An entry's id is made of its source and its kind of data. */
 const entryOf = (sourceId: number, type: string) => sourceId * 100 + typeIds.indexOf(type)
 const sourceOf = (entryId: number) => Math.floor(entryId / 100)
 function entriesOf(asked: Asked, type: string): WellnessDeviceEntry[] {
@@ -190,9 +190,9 @@ const enteredBy = ({ byHand }: SampleMember): Wellness['readings'] => !byHand?.i
     ({ value, unit: 'mg/dL', timestamp: moment.utc().subtract(2 + index * 3, 'days').format(UTC) })),
 }
 
-/** A day has the sum of these; for all others the latest reading counts. */
+/** Kinds whose readings of one day are added up. For all others the latest reading counts. */
 const ADDED_UP = ['steps', 'calories', 'water-consumption', 'fitness', 'sleep']
-/** These belong to a day, and keep its date in every time zone. */
+/** Kinds whose readings belong to a day, and keep its date in every time zone. */
 const OF_DAY = ['steps', 'calories']
 /** The reading's time in the member's time zone. */
 const timeOf = (asked: Asked, path: string, { timestamp }: WellnessReading) =>
@@ -313,7 +313,7 @@ function addPoint(asked: Asked) {
   const { end_time, hapi_data, start_time, timestamp = start_time } = body as Record<string, string | undefined>
   const start = moment.utc(timestamp)
   if (start.isAfter(moment())) refuse({ [body.timestamp ? 'non_field_errors' : 'start_time']: ['Enter a time that has passed.'] })
-  // Sleep is kept by its end, which rounded minutes could put into the future.
+  // Sleep is kept by its end. Rounded minutes could put that into the future, so now is the latest.
   const inBed = PARTS_OF_NIGHT.reduce((sum, part) => sum + Number(body[part] ?? 0), 0)
   const at = moment.min(start.clone().add(inBed, 'minutes'), moment.utc())
   const values: Record<string, unknown> = path === 'activity'
@@ -351,7 +351,7 @@ function disconnectFrom(own: Wellness, id: number) {
   }
 }
 
-/** The session's token tells what the member did on the aggregator's page, and with which source. */
+/** The session's token says what the member did on the aggregator's page, and with which source. */
 function finishConnecting(asked: Asked) {
   const own = wellnessOf(asked)
   const [, way, id] = /(add|remove)-(\d+)$/.exec(String(asked.body.sessionToken)) ?? []

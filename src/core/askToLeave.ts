@@ -70,7 +70,8 @@ export function askAtClosing(isUnsaved: () => boolean) {
 /** Makes the browser ask before a reload, or closing the tab, loses what is typed or being sent. */
 export function askBeforeClosing() {
   const { navigation } = window as { navigation?: Navigation }
-  // The `navigate` event fires when the app itself leaves, as for a phone number. Then the browser doesn't ask.
+  // The `navigate` event marks moves that the app makes itself, as to call a phone
+  // number: the browser must not ask then. Browsers without this event never ask.
   if (!navigation) return
   let isOwn = false
   navigation.addEventListener('navigate', () => {

@@ -25,7 +25,7 @@ export function noteShown() {
   if (!entry().since) history.replaceState({ ...entry(), since: Math.max(Date.now(), (shown.since ?? 0) + 1) }, '')
   shown = { ...entry(), address: location.href }
 }
-/** The address is already that of the next page, from a link or a message, while this one may still ask whether to leave. */
+/** Whether the address is that of the next page already, changed by a link or a message, while this page may still ask whether to leave. */
 export const isAddressAhead = () => location.href !== shown.address
 /** When the page of this history entry was first shown. Undefined for a new entry. */
 export const shownSince = () => entry().since
@@ -35,7 +35,7 @@ export interface Coming { leadsBack?: boolean, opensAnew?: boolean }
 let isAnew = false
 /**
  * History length and address when the app was left, to recognise a reload: `history.state`
- * is lost if that fails at first. After a visit to another site the length differs.
+ * is lost if the reload fails at first. After a visit to another site the length differs.
  */
 const leftAt = inTab<string>('left_at')
 const here = () => `${history.length} ${location.href}`
@@ -50,7 +50,7 @@ router.transitionService.onSuccess({}, (change) => {
   // A page that is opened again starts at its first step, so forget the step in this entry.
   if (opensAnew) history.replaceState(null, '')
   const since = shownSince()
-  // A redirecting page gives its history entry to the next one.
+  // A redirecting page gives its history entry to the next one, which counts as opened anew if the redirecting page did.
   const isLedOn = since === shown.since && change.from() !== change.to()
   // `noteInAddress` enters no state and opens no page, so `isAnew` stays as it is.
   const isReload = !change.from().name && leftAt.get() === here()
@@ -104,7 +104,7 @@ addEventListener('popstate', () => {
   const { isOfSteps, page, since } = entry()
   if (!page || page !== shown.page) {
     if (location.href !== shown.address) return
-    // The same page may have two entries in a row, as when a list has replaced its record: skip one.
+    // The same page may have two entries in a row, as when a list has replaced its record. "Back" then goes one entry further.
     const isBefore = !!since && since < shown.since!
     noteShown()
     if (isBefore) history.back()
@@ -113,7 +113,7 @@ addEventListener('popstate', () => {
   // Restore the address before the router reads it.
   history.replaceState(history.state, '', shown.address)
   if (isOfSteps) return
-  // At the first step the second entry was left over: go on to the page before.
+  // Undo a step. On the first step there is none, only the second entry was left over: go on to the page before.
   if (isBehindFirst() && backWithinPage()) keepEntry()
   else history.back()
 })

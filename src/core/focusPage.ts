@@ -4,8 +4,8 @@ import { lead } from './keepFocus'
 const TIME_TO_KNOW = 50
 
 /**
- * Screen readers don't announce an element that gets the focus as soon as it appears, so it gets it a moment later. Until
- * then the focus stays where it was, or on the page or dialog around. If the member moves it meanwhile, it isn't moved again.
+ * Focuses an element that has just appeared, a moment later: otherwise screen readers don't announce it. Until then the
+ * focus stays in the page or dialog around the element. If the member moves the focus meanwhile, it isn't moved again.
  */
 export function focusNew(element: HTMLElement) {
   const around = element.parentElement?.closest<HTMLElement>('main, .modal')
@@ -31,7 +31,7 @@ export function focusPage() {
   if (place) focusNew(place)
 }
 
-/** `focusPage` for a new page, unless that has set the focus itself. */
+/** Runs `focusPage` on a new page, unless the page has set the focus itself. */
 export async function focusNewPage() {
   await nextTick()
   if (document.activeElement?.closest('main, .modal')) return

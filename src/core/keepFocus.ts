@@ -15,7 +15,7 @@ export const focusedControl = () => (isAround(focused) ? focused : document.acti
  */
 export function keepFocus() {
   addEventListener('focusin', ({ target }) => { focused = target as Node })
-  // Safari doesn't focus pressed buttons and links.
+  // Safari doesn't focus pressed buttons and links, so note them here.
   addEventListener('click', ({ target }) => {
     const pressed = (target as Element).closest('button, a, input, summary')
     if (isAround(pressed)) focused = pressed ?? undefined
@@ -28,7 +28,7 @@ export function keepFocus() {
   })
 
   let place: Place | undefined
-  /** The element that got the focus instead. While it has it, a later element in the same place takes over. */
+  /** The element that got the focus in place of a removed control. While it has the focus, a later element in the same place takes over. */
   let led: HTMLElement | undefined
   new MutationObserver((changes) => {
     const isLost = () => focused && document.activeElement === document.body

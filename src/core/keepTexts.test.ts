@@ -40,7 +40,7 @@ test('texts of a translated page go on changing, moving and leaving', async () =
   await later()
   expect(text()).toBe('FEBRUARY!THREEfourONE')
 
-  // "Show original" puts the texts back.
+  // The browser's "Show original" removes the translation and puts the texts back.
   for (const font of shown.element.querySelectorAll(':scope > font')) font.remove()
   await later()
   expect(text()).toBe('February!threefourone')

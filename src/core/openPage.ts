@@ -17,11 +17,14 @@ export interface Going {
   replace?: boolean
 }
 export interface Opening extends Going {
-  /** More fields of the way back, for the pages that follow. With `back` and `params` it leads to another page than this one. */
+  /**
+   * Further fields for the way back, which the next pages read. With `back`
+   * and `params` among them, "Back" leads to that page instead of this one.
+   */
   wayBack?: BackParams
   /** This page waits for something chosen or done on the next ones, which return here: see `startOfFlow`. */
   waits?: boolean
-  /** The member turns to something else, as by the menu: no earlier page waits for a choice any more. */
+  /** Set when the member turns to something else, as by the menu, so that no earlier page waits for a choice any more. */
   endsFlow?: boolean
 }
 
@@ -70,7 +73,7 @@ export const leaveFor = <Name extends string>(page: Page<Name>, params?: ParamsO
 interface LeadingBack extends Going {
   /** Skips the page that the member came from, and opens the one before. */
   further?: boolean
-  /** A level of the way back: its page opens instead. By default, that of the open page. */
+  /** The way back to follow. By default, that of the open page. */
   to?: BackParams
   /** More parameters for the page that opens. */
   with?: RouteParams

@@ -37,7 +37,7 @@ export function registerStates(states: readonly RouteState[]) {
   }
 }
 
-/** The record under which a state was registered. */
+/** The route from `src/routes` with which a state was registered. */
 export const routeOf = (state: StateDeclaration | undefined) => state as unknown as RouteState & {
   screen?: Pick<RouteState, 'template' | 'controller' | 'redirectTo'>
 }

@@ -110,12 +110,15 @@ async function screenOf(state: StateDeclaration, params: RouteParams): Promise<L
 
 const MINUTE = 60_000
 /**
- * When the first page opened. An app open for less than a minute has
- * the newest release: reloading it for missing files might never end.
+ * When the first page opened. An app that has been open for less than a minute is the
+ * newest release already, so it isn't reloaded for missing files: that might never end.
  */
 let openSince = Infinity
 
-/** Reloads the app if a new release has removed a page's files. The address is that page's already, so it opens then. */
+/**
+ * Reloads the app if a new release has removed a page's files. The address
+ * already is that of the page, so the page opens after the reload.
+ */
 function startNewRelease() {
   if (!mayMove()) return
   Orvia.rootScope.appLoading = false
@@ -147,10 +150,10 @@ function viewOf({ template, controller }: Loaded, state: StateDeclaration, param
   }
 }
 
-/** A reload enters the router's own nameless root, too. */
+/** The states that a change enters, without the router's own nameless root, which a reload enters, too. */
 const entered = (transition: Transition) => transition.entering().filter(({ name }) => name)
 
-/** Loads the files of a screen before its change completes, and shows it once it has. */
+/** Loads a screen's files before the change to it completes, and shows the screen afterwards. */
 export function showScreens() {
   const loaded = new WeakMap<Transition, Loaded[]>()
 
@@ -171,7 +174,7 @@ export function showScreens() {
     } catch (error) {
       loaded.set(transition, [await withoutFiles(error, isOld)])
     } finally {
-      // Another change may have begun meanwhile.
+      // Another change may have begun meanwhile, and its wait goes on.
       if (own === delay) stopWaiting()
     }
   })

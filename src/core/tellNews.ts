@@ -2,7 +2,7 @@ const REGION = '[role="status"]'
 const DIALOG = '[aria-modal="true"]'
 const ALERT = '.alert[role="alert"]'
 const UNSAID = `[aria-hidden="true"], [role="alert"], ${REGION}`
-/** How long a message stays in the hidden region. When a dialog moves on within this time, screen readers read it again. */
+/** How long a message stays in the hidden region. If a dialog moves on within this time, screen readers read the message again. */
 const TIME_TO_READ = 3_000
 /** Screen readers skip news while they still read what a press has changed, so it waits. */
 const PAUSE = 500

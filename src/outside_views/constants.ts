@@ -5,7 +5,7 @@ import moment from '@/core/texts/moment'
 import { getCurrentOrProposedLanguage, translate } from '@/core/texts/texts'
 import { translationStorage } from '@/core/texts/translationStorage'
 
-// Constants that the app itself imports from elsewhere.
+// The app imports these itself. Views from outside packages expect them as services.
 const byName = {
   configConstant, moment, OV_CONSTANTS, translationStorage,
   $translate: { getCurrentOrProposedLanguage, instant: translate },
@@ -13,7 +13,7 @@ const byName = {
 const register = Orvia.service as (name: string, make: () => unknown) => void
 for (const [name, value] of Object.entries(byName)) register(name, () => value)
 
-// Addresses that the app takes from its environment.
+// The app takes these addresses from its environment. Views from outside packages expect them among the constants.
 const { DODIRU_CONNECT_URL, GEOCODER_URL, LIFEWORKS_RETURN_URL } = configConstant
 Object.assign(OV_CONSTANTS, { GOOGLE_API_URL: `${GEOCODER_URL}?address=` })
 Object.assign(OV_CONSTANTS.LIFEWORKS, { SSO_REPLACE_URL: LIFEWORKS_RETURN_URL, SSO_REPLACE_URL_SANDBOX: LIFEWORKS_RETURN_URL })

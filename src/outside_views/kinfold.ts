@@ -72,7 +72,7 @@ Object.assign(KinfoldFactory.prototype, {
   // Views pass the router, which isn't needed.
   goToAddMemberFlowFinalSuccessState() { void goToAddMemberFlowFinalSuccessState() },
 
-  /** Rejects when the removal fails, which the view has to tell, and when the member closes the question. */
+  /** Rejects when the removal fails, which the view has to report, and when the member closes the question. */
   async removeSuggestion(member: KinfoldMember) {
     let lists: Promise<unknown> | undefined
     const continueSettingPermissions = await removeSuggestion(
@@ -81,8 +81,8 @@ Object.assign(KinfoldFactory.prototype, {
   },
 
   /**
-   * Sets each member's flag by status: the one in `own`, which may be for
-   * young children only, or else ours. Without either the old flag stays.
+   * Sets each member's flag by status: the view's from `own`, otherwise the app's. If neither has one, the old
+   * flag stays. With `validateChildrenRelation` the view's flag is for young children only, and others get none.
    */
   setMemberFlags(members: KinfoldMember[], own: Record<string, MemberFlag & { validateChildrenRelation?: boolean } | undefined> = {}) {
     for (const member of members) {

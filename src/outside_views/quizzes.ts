@@ -9,7 +9,7 @@ import type {
 import { QuizService } from '@/modules/health_journey/quizService'
 import * as riskPayload from '@/modules/health_journey/riskPayload'
 
-// Internal functions of the forms stay out.
+// Leave out the functions that the forms only use internally.
 const { known: _known, ownAge: _ownAge, ownDisease: _ownDisease, typedReactions: _typedReactions, ...operations } = forms
 
 Object.assign(QuizService.prototype, operations, {
@@ -26,7 +26,7 @@ Object.assign(QuizService.prototype, operations, {
 
 Object.assign(BaseHealthService.prototype, riskPayload)
 
-/** Each becomes a method `get...` and a method `submit...`. */
+/** Each entry becomes a method `get...` and a method `submit...`. */
 const SURVEYS: Record<string, QuizEndpoint> = {
   GeneralHealthHRAQuiz: 'general_health_hra_quiz',
   NutritionQuiz: 'nutrition_quiz',

@@ -1,6 +1,9 @@
 import type { RouteState } from '@/core/routes'
 
-/** Sign-in reads these parameters once and removes them from its address. They are `dynamic`, so that this doesn't reload the screen. */
+/**
+ * Sign-in reads these parameters once and removes them from the address.
+ * They are `dynamic`, so that removing them doesn't reload the screen.
+ */
 const once = { dynamic: true }
 export const readOnce = { loginData: once, typeOfModal: once, uid: once, token: once }
 

@@ -7,7 +7,7 @@ import type { Redirect, RouteParams } from '@/core/routes'
 export const forward = (state: string, more: RouteParams = {}): Redirect =>
   Object.assign((params: RouteParams) => ({ state, params: { ...params, ...more } }), { leadsTo: state })
 
-/** A link that confirms a new e-mail address leads to sign-in. The old session ends here alone, without a request. */
+/** A link that confirms a new e-mail address leads to sign-in. The old session ends only in the app, without a request to the platform. */
 export const toEmailUpdateSignIn: Redirect = ({ uid, token }) => {
   Orvia.services.accountsService.logout(true, null, {
     uid, token, typeOfModal: OV_CONSTANTS.TYPE_OF_MODAL.emailUpdateVerify,

@@ -12,7 +12,7 @@ import { records } from './records'
 import { shell } from './shell'
 import { support } from './support'
 
-/** Routes that arrive right behind sign-in. */
+/** Routes whose code loads right after sign-in. */
 export const areaRoutes = [
   ...core, ...accounts, ...shell, ...profile, ...records, ...connections, ...providers, ...appointments, ...medications,
   ...insurance, ...journeys, ...support,

@@ -42,7 +42,7 @@ export const journeys = [
   {
     name: 'quiz_base', url: '/quiz/:quiz/?params&pageState&challengeName&{isEdit:bool}', template: 'journeyQuiz',
     controller: 'JourneyQuizCtrl', bottomTabKey: 'MY_HEALTH_TABS',
-    // The answers of the "teladoc" quiz ask for a doctor's call.
+    // The answers of the "teladoc" quiz request a doctor's call, so it needs another right than surveys.
     kinfoldSection: ({ quiz }) => quiz === 'teladoc' ? 'teladoc' : 'healthSurvey', wordsNotFound: true,
   },
   {

@@ -19,7 +19,7 @@ export function HighVolumeErrorCtrl(services: Services) {
   const { appStorage, deviceService, loginFactory, modalService, throttle } = services
 
   function goBack() {
-    // A change to another page goes on: its own request may be the first that works again.
+    // If the member is on the way to another page, let them go on: that page's request may be the first that works again.
     if (!isErrorPage(latestTarget)) return
     const { state, params } = rootScope.previousState ?? { state: 'dashboard', params: {} }
     void leaveFor(state, params, { replace: true })

@@ -64,7 +64,7 @@ export function MedicalRecordTransferCtrl(
 
   if (params.error) {
     vm.error = translateMarkup('You didn’t finish signing in, so nothing was connected. You can try again at any time. If you need help, please contact us at [[email]].')
-    // After a reload there is no answer if its code was used.
+    // After a reload, `answer` is missing if its code was used already.
   } else if (answer?.code) transfer(answer)
   return vm
 }

@@ -59,7 +59,7 @@ test.each([[500, 'trouble connecting'], [503, 'trouble connecting'], [-1, 'may h
   const { connecting } = CoffeePageCtrl(services, { params: { payor: '75', status_code: 'success' } }) as { connecting: Sending }
   await flushPromises()
   expect(connecting.failure).toContain(text)
-  // Right after a lost answer `sending` ignores another tap.
+  // Right after a lost answer `sending` ignores another tap, so let a second pass.
   vi.setSystemTime(Date.now() + 1_000)
   await connecting.again()
   expect([connecting.failure, createOAuthConnection.mock.calls]).toEqual([undefined, [[75], [75]]])

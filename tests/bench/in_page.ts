@@ -11,7 +11,7 @@ declare global {
   }
 }
 
-/** Watches from inside the page, which answers calls from outside up to half a second late. */
+/** Waits for the button from inside the page: calls from outside are answered up to half a second late. */
 export function followButton(name: string) {
   window.pressable = new Promise((there) => {
     const look = () => {
@@ -59,7 +59,7 @@ export function followShifts() {
   }).observe({ type: 'layout-shift' })
 }
 
-/** The time from the answer to the sign-in until nothing on the dashboard is waited for. */
+/** The time from the answer to the sign-in until nothing on the dashboard is still loading. */
 export async function drawnDashboard() {
   const isInView = (image: HTMLImageElement) => {
     const { left, top } = image.getBoundingClientRect()

@@ -26,7 +26,7 @@ export class UserInteractionService {
     return this.#interactions(true).then((met) => recordsOf(met).some(({ interaction }) => interaction === key)).catch(() => false)
   }
 
-  /** Opens the introduction, or answers null when the member has had it. */
+  /** Opens the introduction, or returns null when the member has had it. */
   openExplainerModal<C extends AnyController>(key: string, options: ControlledModal<C>): Promise<ModalInstance<ResultOf<C>> | null>
   openExplainerModal(key: string, options: PlainOptions): Promise<ModalInstance | null>
   async openExplainerModal(key: string, options: ModalOptions): Promise<ModalInstance | null> {

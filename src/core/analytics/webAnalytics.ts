@@ -16,7 +16,7 @@ export class WebAnalytics {
   pageView(page: string) {
     if (!configConstant.GOOGLE_ANALYTICS_ID) return
     if (!this.#isStarted) this.#start()
-    // `document.title` may name a medicine by now, and the script's own events would send it.
+    // Sets the page's general title, as the script's own events would send `document.title`, which may name a medicine by now.
     order('set', { page_title: Orvia.rootScope.pageTitle })
     order('event', 'page_view', { page_location: location.origin + page })
   }

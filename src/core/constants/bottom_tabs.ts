@@ -6,7 +6,7 @@ export interface BottomTab {
   action_state?: string
   /** States in which the tab shows as current. */
   state: string[]
-  /** Asked of `conditionalTabService.isTabVisible`; without it the tab always shows. */
+  /** Condition that `conditionalTabService.isTabVisible` checks. Without one the tab always shows. */
   visibility?: string
   action?: string
   redirect?: string

@@ -8,7 +8,7 @@ import { APP_ROUTES } from './route_names'
 
 const { SEARCH_CARE } = APP_ROUTES.FIND_CARE
 
-/** Analytics text for visits from a facility's profile. Others aren't counted. */
+/** Analytics text for visits from a facility's profile. Visits from other pages aren't counted. */
 const fromFacility = (target: string) => (fromState: string) => fromState === 'facility_profile'
   ? `Find Care - Facilities - Urgent Care - Location Profile - Clicked ${target} navigation` : undefined
 

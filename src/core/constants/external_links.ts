@@ -1,4 +1,4 @@
-// Outside pages and services that the app opens or asks. All are settings of the deployment.
+// Outside pages that the app opens, and services that it calls. All are settings of the deployment.
 export const externalEndPoints = {
   google_maps: 'https://www.google.com/maps/search/',
   apple_maps: 'https://maps.apple.com/',

@@ -24,7 +24,7 @@ import { support } from './support'
 import { templateUrls, uiStaticsTemplateUrls } from './templates'
 import { texts } from './texts'
 
-/** Merges `rest` into `first`, with the tables in it. */
+/** Merges `rest` into `first`, nested tables included. */
 function join<First extends object, Rest extends object>(first: First, rest: Rest) {
   for (const [key, value] of Object.entries(rest) as [keyof First, never][]) {
     const own = first[key]

@@ -1,4 +1,4 @@
-// Kinds of toasts, devices, files, and what the kit and the bridge name.
+// Kinds of toasts, devices and files, and names that the component kit and the phone bridge use.
 export const platform = {
   USER_INTERACTIONS: {
     ADDING_ADULT_EXPLAINER_MODAL: 'adding_adult_explainer_modal',

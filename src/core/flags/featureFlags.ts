@@ -17,7 +17,7 @@ export class FeatureFlags {
   constructor(private services: Services) {}
   #service?: typeof import('./late/rox')
   #isInitialized = false
-  /** `fetchFeatureFlags` was called too early, as when a link signs in at once. */
+  /** True if `fetchFeatureFlags` was called before the service was ready, as when a link signs in at once. `#start` then calls it again. */
   #isAwaited = false
   #ready?: Promise<void>
 

@@ -21,7 +21,7 @@ export function refreshEmergencyBanner() {
   })
   const configurations = dynamicSettingsService.clientConfigurations()
   Promise.all([features, configurations]).then(([isWanted, { emergency_banner_settings: own }]) => {
-    // The answers may come after sign-out or a switch.
+    // The settings may arrive after sign-out or a switch to another member. Then drop them.
     if (appStorage.get('auth_token') !== token) return
     const banner: EmergencyBannerSettings = { ...own, enable_emergency_banner: own?.enable_emergency_banner ?? isWanted }
     // Without a Spanish text, show the English one.

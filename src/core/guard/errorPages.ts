@@ -6,13 +6,13 @@ import { router } from '../router'
 
 const { HIGH_VOLUME_REQUESTS_ERROR_PAGE, NO_CONNECTION, SERVER_ERROR } = OV_CONSTANTS.ROUTE_STATES
 
-/** Error pages stand in for a page that can't be shown; `previousState` keeps which one. */
+/** Error pages stand in for a page that can't be shown; `previousState` holds that page. */
 export const isErrorPage = (state = '') =>
   ([HIGH_VOLUME_REQUESTS_ERROR_PAGE, NO_CONNECTION, SERVER_ERROR] as string[]).includes(state)
 
 /**
- * Opens an error page in place of the page that failed, so that "Back" doesn't lead there
- * again. If that was still opening and has no history entry yet, the error page gets a new one.
+ * Opens an error page in place of the page that failed, so that "Back" doesn't lead there again. If
+ * the failed page was still opening and has no history entry yet, the error page gets a new one.
  */
 export function openInstead<Name extends string>(
   page: Page<Name>, params?: ParamsOf<Name>, change = router.globals.transition?.options(),

@@ -222,7 +222,7 @@ test.each([
 ])('a link leads guests to sign-in %s', async (_, state, times) => {
   signIn({ is_original_user: undefined })
   appStorage.set('is_guest_session', true)
-  // Nothing was on the screen before.
+  // As after a start of the app: no page has been shown yet.
   router.globals.successfulTransitions.clear()
   history.replaceState({}, '')
   await open(state, { shareId: '7' })

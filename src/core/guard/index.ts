@@ -22,7 +22,10 @@ import { setOut, wantedPage } from './wantedPage'
 import type { Change } from './wantedPage'
 import { forEverybody, forVisitorsOnly } from './withoutSession'
 
-/** Nothing: go on to the next rule. True: the change may happen. False: it is refused. A target: that opens instead. */
+/**
+ * What a rule returns. Nothing: the next rule decides. True: the change
+ * may happen. False: it is refused. A target: that page opens instead.
+ */
 type Verdict = TargetState | boolean | void
 type Rule = (change: Change) => Verdict | Promise<Verdict>
 
@@ -87,8 +90,8 @@ const signInFirst: Rule = ({ to, toParams }) => {
 const isInvitation = ({ name }: Change['to'], params: RouteParams) => name === 'kinfold' && !!params.acceptInviteToken
 
 /**
- * Guests have no record and can't accept invitations, so a link to either
- * leads them to sign-in. What they open within the app stays open to them.
+ * Guests have no record and can't accept invitations, so links to records and invitations
+ * lead them to sign-in. Pages that guests open within the app stay open to them.
  */
 const needsAccount: Rule = ({ from, to, toParams }) => {
   if (!isGuest()) return
@@ -119,11 +122,14 @@ const onboardingIsOver: Rule = ({ to, toParams }) => {
   return invitation ? open('kinfold', invitation) : open('dashboard')
 }
 
-/** Pages open to everybody may be meant for somebody else, so members are asked for the terms on their own next page. */
+/**
+ * Whether a page opens without a check that the member has accepted the terms. Pages open to
+ * everybody may be meant for somebody else, so the check waits for the member's next page.
+ */
 const skipsTermsCheck = ({ to, toParams }: Change) => forEverybody(to.name) || !!(to.name === 'onboarding' && toParams.showPrivacyPage)
   || ['documents_update', 'onboarding_todo_list', 'introduction'].includes(to.name)
 
-/** Doesn't wait for the profile. If that says later that terms are missing, it opens the documents. */
+/** Lets the page open before the profile has arrived. If the profile then says that terms aren't accepted yet, the documents open. */
 const termsAccepted: Rule = async (change) => {
   if (skipsTermsCheck(change)) return
   const { commonUtils, profileService } = Orvia.services
@@ -141,7 +147,7 @@ const visitorPages: Rule = async ({ isByAddress, to, toParams }) => {
   // The policy page of the registration is also where a member accepts the terms.
   const isOriginal = appStorage.get<UserInfo>('user_info')?.is_original_user
   if (isOriginal && to.name === 'onboarding' && (toParams.registrationPageId || toParams.showPrivacyPage)) return true
-  // If the session has ended, `goOnWithoutSession` opens the page.
+  // If the session has ended, the rights can't be fetched. Then `goOnWithoutSession` opens the page.
   if (!await knowsRights()) return false
 
   if (isByAddress && !deviceService.isMobileApp && Orvia.rootScope.fromState?.name) {
@@ -214,7 +220,7 @@ function prepare({ to, toParams }: Change, transition: Transition) {
   rootScope.currentUserRelation = token ? services.commonUtils.getUserRelation() : undefined
 }
 
-/** Another tab has signed somebody in, while this page still holds the last member's data, or a visitor's. */
+/** Whether another tab has signed somebody in, while this page still holds the data of the last member or a visitor. */
 function isOfLastMember() {
   const { appStorage, Divurodarez: { headers } } = Orvia.services
   const token = appStorage.get('auth_token')
@@ -244,7 +250,7 @@ async function guardStateChange(transition: Transition) {
   }
 }
 
-/** After a failed change the member is still on the old page. */
+/** After a failed change the member is still on the old page, so that is the wanted page again. */
 function changeFailed(transition: Transition) {
   if (transition !== latest) return
   latest = undefined

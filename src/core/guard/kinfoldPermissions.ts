@@ -21,7 +21,7 @@ export async function readKinfoldPermissions(refresh = false): Promise<boolean> 
   return true
 }
 
-/** For a change of page: a failure shows an error page or dialog, and the next change tries again. */
+/** Fetches the rights before a page opens. A failure shows an error page or dialog, and the next change of page tries again. */
 export async function loadKinfoldPermissions(): Promise<boolean> {
   const goesOn = sameSession()
   try {
@@ -32,9 +32,12 @@ export async function loadKinfoldPermissions(): Promise<boolean> {
   }
 }
 
-/** Requests of an ended session never settle, so this flag ends with it. */
+/** Whether `rightRefused` is fetching the rights. Requests of an ended session never settle, so this turns false when the session ends. */
 let isLooking = () => false
-/** After a 403 a helper's rights are fetched again: the member may have taken one back. A page that needs it closes. */
+/**
+ * After a 403, fetches a helper's rights again, as the member may have
+ * withdrawn one. If the open page needs the withdrawn right, it closes.
+ */
 export async function rightRefused() {
   if (isLooking() || Orvia.services.kinfoldService.isOriginalUser()) return
   isLooking = sameSession()

@@ -17,7 +17,10 @@ export function pageAt(address: string): { name: string, params: RouteParams } |
   return name ? { name, params: page!.match } : undefined
 }
 
-/** The page to open after a phone has woken up and signed in again: that of the notification, or the one that was left. */
+/**
+ * The page to open after a phone has woken up and signed in again: the one
+ * that a notification leads to, otherwise the one that the member left.
+ */
 export function pageAfterSleep() {
   const ahead = isAddressAhead() && pageAt(location.hash)
   if (ahead) return { state: ahead.name, params: ahead.params }

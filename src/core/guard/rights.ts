@@ -23,7 +23,10 @@ const OF_RECORD = /^\/(health-id|kinfold|mychart|(my-)?profile|notifications|sec
 export const isOfRecord = ({ kinfoldSection, url }: RouteState): boolean => OF_RECORD.test(url)
   || (!!kinfoldSection && typeof kinfoldSection !== 'function' && ![kinfoldSection].flat().some((section) => OPEN_TO_GUESTS.includes(section)))
 
-/** Closing "/support/" leaves "/support/{id}/" open, which keeps one "/" more. */
+/**
+ * An address without its parameters, to compare pages. "/support/" becomes "/support"
+ * and "/support/{id}/" becomes "/support/", so closing one leaves the other open.
+ */
 const withoutParams = (address: string) => address.split('?')[0]!.replace(/:\w+|\{.*?\}/g, '').replace(/\/$/, '')
 
 export async function isGuestDisabledPage({ url }: RouteState): Promise<boolean> {

@@ -8,11 +8,11 @@ export interface Change {
   toParams: RouteParams
   from: RouteState
   fromParams: RouteParams
-  /** The browser has moved there already: by its own buttons, a link or a typed address. */
+  /** The browser's address has changed already: by Back or Forward, by a link, or because it was typed. */
   isByAddress?: boolean
   /** The page that is left was only a redirect, so the new one replaces it in the history. */
   isLedOn?: boolean
-  /** The first change of the session, or since the page was loaded: what the member may see isn't known yet. */
+  /** The first change of page since sign-in or since the app was loaded: what the member may see isn't known yet. */
   isFirst?: boolean
 }
 
@@ -25,7 +25,7 @@ export function setOut(page: string | undefined, params: RouteParams) {
   latestParams = params
 }
 
-/** Returns a function that tells whether the member is still on the same page. */
+/** Returns a function that says whether the member is still on the same page. */
 export function samePage(): () => boolean {
   const page = latestTarget
   return () => latestTarget === page

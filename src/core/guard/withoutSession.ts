@@ -13,8 +13,8 @@ export const forVisitorsOnly = (name: string) => OV_CONSTANTS.STATES_WITHOUT_AUT
 export const isNobodysPage = (name = '') => forEverybody(name) || name === 'jwt_login'
 
 /**
- * Goes on after the session has ended: a page that needs none opens, or
- * stays with all that is typed there. False when the page needs a session.
+ * Called when the session has ended. A page that needs no session opens, or
+ * stays with all that is typed on it. Returns false if the page needs a session.
  */
 export function goOnWithoutSession(page = wantedPage()) {
   const { rootScope, services: { accountsService } } = Orvia
@@ -24,7 +24,7 @@ export function goOnWithoutSession(page = wantedPage()) {
   if (!page || !(isNobodysPage(page.state) || (isByLink && forVisitorsOnly(page.state)))) return false
 
   accountsService.makeWay()
-  // Sign-in tells of the ended session if the member came from another page, or is on the way to sign-in.
+  // Sign-in says that the session has ended if the member came from another page, or is on the way to sign-in.
   rootScope.hasSessionEnded = page.state === 'login' || !!rootScope.fromState?.name
   if (transition) {
     void leaveFor<string>(page.state, page.params, { reload: true, replace: true })

@@ -12,7 +12,7 @@ export class AppLoading {
   waiting() {
     const { deviceService, networkService, throttle } = this.services
     if (!deviceService.isMobileApp || networkService.online) return void this.loadAnonymousSettings()
-    // Started offline: nothing can show before the first answer.
+    // Started offline: the screens need the settings, so wait for a connection.
     throttle.openNoConnectionModalOnce()
     window.addEventListener('online', () => this.waiting(), { once: true })
   }

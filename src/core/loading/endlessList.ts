@@ -47,7 +47,7 @@ interface Extent {
 const NO_MORE_PAGES = 404
 const idOf = (row: unknown) => (row as { id?: unknown }).id
 
-/** Asks for its first page at once. Pages count from 1. */
+/** Requests the first page at once. Pages count from 1. */
 export function endlessList<Row>(
   ask: (page: number) => Promise<ListPage<Row> | null>, { firstPage = 1, isOpenAbove = false, isWhole = false, mostPages = Infinity }: Extent = {},
 ): EndlessList<Row> {
@@ -67,7 +67,7 @@ export function endlessList<Row>(
     if (pages.length === mostPages) dropFarthest()
     try {
       const page = list.firstPage + (isGoingUp ? -1 : pages.length)
-      // Ask a moment later: `ask` may read the screen's `vm`, which is still being created.
+      // Call `ask` a moment later: it may read the screen's `vm`, which is still being created.
       const answer = await newest(Promise.resolve().then(() => isShown ? askAgain(() => ask(page)) : ask(page)))
       const { results, next } = answer ?? {}
       // New records push others to the next page, so skip rows that are here already.
@@ -79,7 +79,7 @@ export function endlessList<Row>(
         list.isAtStart = isOpenAbove ? !next : list.firstPage === 1
       } else {
         pages.push(rows)
-        // Some platforms always name a next page, so an empty one ends the list.
+        // Some platforms always name a next page. When all pages load by themselves, an empty one ends the list.
         list.isComplete = !next || (isWhole && !rows.length)
       }
       list.rows = pages.flat()
@@ -89,7 +89,7 @@ export function endlessList<Row>(
       if (isPastTheEnd && pages.length) list.isComplete = true
       else if (isPastTheEnd && list.firstPage > 1) return restart()
       else list.error = error
-      // Rows from before a restart may belong to another filter, so they don't stay.
+      // If the first page after a restart fails, remove the old rows: they may belong to another filter.
       if (!pages.length) list.rows = []
     }
     list.isLoading = false
@@ -116,7 +116,7 @@ export function endlessList<Row>(
   function restart() {
     pages = []
     Object.assign(list, { isLoading: false, isAtStart: !isOpenAbove, isComplete: false, firstPage: 1 })
-    // The list jumps to another place: don't show the old rows meanwhile.
+    // The list jumps back to page 1, so don't show the old rows while that loads.
     if (isOpenAbove) list.rows = []
     return load(false)
   }

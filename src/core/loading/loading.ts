@@ -12,7 +12,7 @@ export interface Loading<T> {
   load(): Promise<void>
 }
 
-/** Asks at once. Only the newest answer counts. */
+/** Requests the data at once. Only the newest answer counts. */
 export function loading<T>(ask: () => Promise<T>): Loading<T> {
   const newest = latest()
   const part = reactive({ isLoading: false, error: undefined, load }) as Loading<T>
@@ -23,7 +23,7 @@ export function loading<T>(ask: () => Promise<T>): Loading<T> {
     part.isLoading = true
     part.error = undefined
     try {
-      // Ask a moment later: `ask` may read the screen's `vm`, which is still being created.
+      // Call `ask` a moment later: it may read the screen's `vm`, which is still being created.
       part.data = await newest(Promise.resolve().then(isShown ? () => askAgain(ask) : ask))
     } catch (error) {
       if (isAgain && await newest(needsNewPage(error))) void loadPageAnew()

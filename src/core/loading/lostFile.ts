@@ -7,8 +7,8 @@ const GONE = 404
 export const isLostFile = (error: unknown) => LOST.test((error as Error | undefined)?.message ?? '')
 
 /**
- * Whether a reload helps against a missing file of the app: either it is there,
- * and the browser only remembers the failure, or an update has removed it.
+ * Whether a reload helps when a file of the app couldn't be loaded. It does if the file is
+ * there and the browser only remembers the failure, or if an update has removed the file.
  */
 export async function needsNewPage(error: unknown): Promise<boolean> {
   if (!isLostFile(error)) return false

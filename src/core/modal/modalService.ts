@@ -20,7 +20,7 @@ export interface ModalOptions {
   resolve?: object
   /** A key of `MODAL_SIZE`, or a width in pixels. */
   size?: keyof typeof OV_CONSTANTS.MODAL_SIZE | number
-  /** CSS classes, as for dialogs that don't rise from below. */
+  /** CSS classes, such as `modal-center-vertical`. */
   windowClass?: string
   /** "static": a press beside the dialog does not close it. */
   backdrop?: boolean | 'static'
@@ -62,7 +62,7 @@ export type PlainModal<Values = unknown> = Values & Pick<ModalInstance<unknown>,
 export interface OpenModal {
   id: number
   instance: ModalInstance<unknown>
-  /** Dismisses it even while it sends something. */
+  /** Dismisses the dialog even while it sends something. */
   leave(reason?: unknown): void
   options: ModalOptions
   template?: Component
@@ -125,7 +125,7 @@ export class ModalService {
     removeAddressKeys(triggerParams)
   }
 
-  /** False when the dialog has ended before. */
+  /** Returns false if the dialog has already ended. */
   #remove(modal: OpenModal) {
     const index = this.stack.indexOf(modal)
     if (index < 0) return false

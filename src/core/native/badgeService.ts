@@ -7,7 +7,7 @@ export class BadgeService {
 
   async setCount(count: number) {
     const { deviceService } = this.services
-    // In a browser `ready` never resolves, so all the counts would wait for ever.
+    // In a browser `ready` never resolves, so waiting for it would never end.
     if (!deviceService.isMobileApp) return
     const { localNotifications } = await deviceService.ready
     if (!Orvia.rootScope.isIOS) return

@@ -48,15 +48,15 @@ export interface NativeShell {
   }
   /** Apple only. */
   touchId?: {
-    /** Resolves with the kind of check. Rejects if none is set up. */
+    /** Resolves with "face" for Face ID, or with another value for a fingerprint. Rejects if neither is set up. */
     isAvailable(): Promise<string>
     verifyFingerprintWithCustomPasswordFallback(message: string): Promise<void>
   }
 
   push: {
-    /** What arrives while the app is in front goes to `onReceived` alone; the phone shows nothing then. */
+    /** Messages that arrive while the app is in front only go to `onReceived`: the phone doesn't show them. */
     start(appId: string, handlers: PushHandlers): Promise<void>
-    /** Android tells `state`, Apple `status`. */
+    /** Android returns `state`, Apple `status`. */
     getPermission(): Promise<{ state?: number, status?: number }>
     getIds(): Promise<{ userId: string }>
     postNotification(payload: object): Promise<void>
@@ -70,7 +70,7 @@ export interface NativeShell {
     clearBadge(): void
   }
   calendar: {
-    /** Opens the phone's own form for a new event; what becomes of it stays unknown. */
+    /** Opens the phone's own form for a new event. Whether the member saves it stays unknown. */
     createEventInteractively(event: CalendarEvent): Promise<void>
   }
 
@@ -89,9 +89,9 @@ export interface NativeShell {
   /** Other apps on the phone, by link, and on Android also by package. */
   appLauncher: { canLaunch(app: OtherApp): Promise<boolean>, launch(app: OtherApp): Promise<void> }
   launchNavigator: {
-    /** Whether a maps app is installed, by its key. */
+    /** Returns for each maps app, by its key, whether it is installed. */
     availableApps(): Promise<Record<string, boolean>>
-    /** Without an app the phone lets the member choose. */
+    /** Without `options.app` the phone lets the member choose a maps app. */
     navigate(
       destination: [latitude: number, longitude: number], options?: { app?: string, start?: string },
     ): Promise<void>
@@ -117,7 +117,7 @@ export interface NativeShell {
     initialize(): void
     /** The system's own prompt. */
     requestPrompt(preferences: RatingPreferences): void
-    /** Android's own dialog. Answers with the JSON text of `status` and `type`. */
+    /** Android's own dialog. Returns JSON text with `status` and `type`. */
     promptForRating(
       appId: string, title: string, message: string, rateLabel: string, cancelLabel: string, laterLabel: string,
     ): Promise<string>
@@ -149,7 +149,7 @@ export interface Device {
   uuid?: string
 }
 
-/** The phone's connection is told by the window's own "offline" and "online". */
+/** The phone's events. A lost connection isn't among them: the window's own "offline" and "online" report that. */
 export interface ShellEvents {
   backButton: []
   resume: [resume: Resume]
@@ -157,7 +157,7 @@ export interface ShellEvents {
   keyboardDidShow: [keyboardHeight: number]
   keyboardDidHide: []
 }
-/** Android may end the app while a native screen, like the camera, is in front. `resume` then brings its result. */
+/** Android may end the app while a native screen, like the camera, is in front. `resume` then brings that screen's result. */
 export interface Resume {
   action?: string
   pendingResult?: { pluginServiceName: string, pluginStatus: string, result: unknown }
@@ -243,7 +243,7 @@ export interface WayfindingError { error: string }
 declare global {
   interface Window {
     OrviaShell?: NativeShell
-    /** On the phone the last two choose the browser; see `inAppBrowserService`. */
+    /** On the phone the last two arguments choose the browser; see `inAppBrowserService`. */
     open(
       address?: string | URL, target?: string, options?: string, unused?: unknown,
       useSafariView?: boolean | null, useRawInAppBrowser?: boolean,

@@ -44,7 +44,7 @@ export class InAppBrowserService {
     })
   }
 
-  /** For flows that lead back to the app: the browser closes at the first such address. */
+  /** Opens an outside page that leads back to the app: the browser closes at the first address for which `leadsBack` is true. */
   openUntil(
     address: string, leadsBack: (address: string) => boolean, onReturn: (address: string) => void,
     options = 'location=no',
@@ -57,7 +57,7 @@ export class InAppBrowserService {
       onReturn(url)
     }
     view.addEventListener('loadstart', watch)
-    // Signing up there may take long, so hold back the idle sign-out.
+    // Signing up on the outside page may take long, so hold back the idle sign-out.
     Orvia.broadcast('usingSdk', true)
     view.addEventListener('exit', () => Orvia.broadcast('usingSdk', false))
     return view

@@ -22,7 +22,7 @@ const SERVICES_OFF: Record<string, string> = {
 type Refused = Pick<GeolocationPositionError, 'code'>
 const TIMED_OUT: GeolocationPositionError['TIMEOUT'] = 3
 
-/** The member's location. Only a refusal by the member is remembered, until they allow it. */
+/** The member's location. Once the member has refused it, requests fail at once until the permission changes. */
 export class LocationFactory {
   readonly #openQuestions = new Set<object>()
   readonly #waiting = new Set<() => void>()
@@ -31,14 +31,14 @@ export class LocationFactory {
   constructor(private services: Services) {}
 
   async #followPermission() {
-    // On phones it changes in the phone's settings, so forget it when the app resumes.
+    // On phones members change the permission in the phone's settings, so forget it when the app resumes.
     if (window.OrviaShell) return void window.OrviaShell.on('resume', () => this.#note(null))
     try {
       const permission = await navigator.permissions.query({ name: GEOLOCATION_QUERY as PermissionName })
       const note = () => this.#note(permission.state === 'prompt' ? null : permission.state)
       permission.addEventListener('change', note)
       note()
-    } catch { /* This browser doesn't tell. */ }
+    } catch { /* This browser doesn't report the permission. */ }
   }
 
   #note(permission: string | null) {
@@ -107,7 +107,7 @@ export class LocationFactory {
         buttons: [{ id: 'close-modal', text: translate('OK'), onClick: () => modal.close() }],
       },
     })
-    // Also after Escape or the phone's Back, as the caller waits for `onClose`.
+    // Run `onClose` after Escape and the phone's Back, too, as the caller waits for it.
     modal.result.then(onClose, onClose)
   }
 }

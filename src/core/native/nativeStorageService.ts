@@ -51,7 +51,7 @@ export class NativeStorageService {
     await this.setItem(HEALTHKIT_PERMISSION_IDS, members.filter((id) => id !== this.#memberId()))
   }
 
-  /** Resolves when this member shares the phone's health data now, or `historical` ever did. */
+  /** Resolves if this member shares the phone's health data now, or, with `historical`, if they ever did. */
   async isUserSyncing(historical = false) {
     const members = await this.#members(historical ? HISTORICAL_HEALTHKIT_PERMISSION_IDS : HEALTHKIT_PERMISSION_IDS)
     if (!members.includes(this.#memberId())) throw new Error('This member does not share health data.')

@@ -7,11 +7,14 @@ const FOR_THE_PHONE = /^(tel|sms|mailto):/i
 /** Browsers only open a window right after a press. Old ones have no `userActivation`. */
 const mayOpenWindow = () => (navigator.userActivation as UserActivation | undefined)?.isActive !== false
 
-/** False if the browser refuses. Safari does so when the press had to wait for a request, even if `userActivation` is active. */
+/**
+ * False if the browser refuses to open a window. Safari refuses if a request
+ * ran between the press and this call, even if `userActivation` is active.
+ */
 function openWindow(address: string) {
   // `noopener` would hide a refusal, so `opener` is removed below, before the new page loads.
   const view = window.open(address, '_blank')
-  // Browsers built into other apps may have only this one window.
+  // Browsers built into other apps may have only one window. The address has then opened in this one.
   if (!view || view === window) return !!view
   // The new window gets a copy of `sessionStorage`: a page of this app would show half-filled forms there, too.
   try { view.sessionStorage.clear() } catch { /* Members may block storage. */ }
@@ -25,7 +28,7 @@ export function openEmptyWindow(name = '_blank', options?: string) {
   return view === window ? null : view
 }
 
-/** Waits for the page that is opening, so that "Back" leads to it, and not to the link that opened both. */
+/** Opens the address in this window. If a page of the app is still opening, waits for it first, so that "Back" leads to that page. */
 async function leaveTo(address: string) {
   while (router.globals.transition) await router.globals.transition.promise.catch(() => {})
   location.assign(address)
@@ -45,7 +48,10 @@ export function openAddress(address: string | null | undefined, target = '_blank
   return true
 }
 
-/** For an address that has to be fetched. Browsers only open a window right after a press, so it opens empty. */
+/**
+ * For an address that has to be fetched. Browsers only open a window
+ * right after a press, so an empty one opens before the address is known.
+ */
 export async function openAddressOnceKnown(asked: Promise<string | undefined>, target?: string) {
   const view = Orvia.services.deviceService.isMobileApp ? null : openEmptyWindow()
   try {

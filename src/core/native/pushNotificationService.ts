@@ -25,10 +25,13 @@ const {
   SOUNDS,
 } = OV_CONSTANTS
 
-/** Page that the reminder of an arrival opens. Stored, as the phone may close the app on the way. */
+/**
+ * Page that opens from the notification that the member has reached their
+ * destination. Stored, as the phone may close the app on the way there.
+ */
 export const reminderRoute = inBrowser<string>(REDIRECT_URL_KEY, 'visitor')
 
-/** Messages from the server and reminders of the phone. While the app is in front it shows them itself. */
+/** Messages from the server and reminders of the phone. While the app is in front, it shows messages itself, as banners. */
 export class PushNotificationService {
   constructor(private services: Services) {}
   /** The banners on the screen, the newest first. */
@@ -71,7 +74,7 @@ export class PushNotificationService {
     const [isStillHere, goesOn] = [samePage(), sameSession()]
     const route = await this.#asOneself(address)
     if (!this.services.appStorage.get('auth_token')) {
-      // The session has run out. Sign-in leads on to the page, once it is open itself.
+      // The session has run out, so sign-in is opening. Wait until it is open, then set the address: sign-in leads on to that page.
       await router.globals.transition?.promise.catch(() => {})
       location.hash = address
     // The member has gone on to another page meanwhile: leave them there.
@@ -82,7 +85,7 @@ export class PushNotificationService {
   }
   async #asOneself(address: string) {
     const page = pageAt(address)
-    // `kinfold_switch` names the account that it opens.
+    // `kinfold_switch` itself switches to the account that its address names, so the member's own account isn't needed first.
     if (!page || page.name === KINFOLD_SWITCH) return address
     const way = await throughOwnAccount(page)
     return way && router.stateService.href(KINFOLD_SWITCH, way)
@@ -101,9 +104,9 @@ export class PushNotificationService {
     const { device: { platform } } = await deviceService.ready
     const device_type = (PLATFORM_MAP as Record<string, string>)[platform]
     if (!device_type) return commonUtils.captureException(new Error(`Device type ${platform} is not supported.`))
-    // A fingerprint may sign in before the push service has set `deviceToken`.
+    // A fingerprint may sign in before the push service has set `deviceToken`, so wait for that.
     await this.#started?.catch(() => {})
-    // The next sign-in tries again.
+    // Ignore a failure: the next sign-in tries again.
     await loginService.registerUserDevice({
       device_type, udid: window.deviceToken, is_remote_notification_enabled: enabled ?? undefined,
     }).catch(() => {})
@@ -118,7 +121,7 @@ export class PushNotificationService {
 
   #show(banner: ForegroundNotification) {
     this.activeNotifications.unshift({ ...banner, created_at: Date.now() })
-    // Some phones play nothing before the first touch.
+    // Some phones refuse to play sounds before the first touch.
     this.#sound?.play().catch(() => {})
   }
 

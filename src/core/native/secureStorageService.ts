@@ -15,8 +15,8 @@ const {
 const isEnabled = inBrowser<boolean>('touchIdEnabled', 'device')
 
 /**
- * Signing in with a fingerprint or the face. Whatever fails rejects with a kind of `NOTIFY_MODAL_TEXT_TYPES`, by which
- * the screens choose what they say.
+ * Signing in with a fingerprint or the face. Failures reject with a value
+ * of `NOTIFY_MODAL_TEXT_TYPES`, by which the screens choose their text.
  */
 export class SecureStorageService {
   constructor(private services: Services) {}
@@ -25,7 +25,7 @@ export class SecureStorageService {
   #store?: SecureStore
   #hardware?: FingerprintHardware & { authenticationType?: string }
 
-  /** Settles once: whether this phone can do it. Never settles in a browser. */
+  /** Settles once it is known whether this phone can check a fingerprint or the face. Never settles in a browser. */
   get touchIdAvailable() {
     if (!this.#available) {
       this.#available = this.isServiceAvailable()
@@ -93,7 +93,7 @@ export class SecureStorageService {
     return { username, token }
   }
 
-  /** Gives the credentials back once the member has shown the finger or the face. */
+  /** Returns the credentials once the phone has recognised the member's finger or face. */
   async checkToken(username: string, token: string): Promise<TouchIdCredentials> {
     await this.isServiceAvailable()
     const { fingerprint, touchId } = await this.services.deviceService.ready

@@ -29,7 +29,7 @@ export class ErrorReporting {
   watchMember() {
     this.setErrorReportingUser(!!this.services.appStorage.get('user_info'))
     Orvia.listen('isLoggedIn', (signedIn) => this.setErrorReportingUser(signedIn))
-    // Load the service early: after a new release an open page can't fetch it any more, to report just that.
+    // Load the service early: once a new release is out, an open page can't fetch old files any more, and couldn't report that failure.
     if (configConstant.SENTRY_DSN) afterFirstScreen(() => this.#sentry(() => {}))
   }
 

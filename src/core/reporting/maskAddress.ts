@@ -15,7 +15,7 @@ function pathsWithToken() {
   if (patterns) return patterns
   const call = upToToken(`${base}{uid}/{token}/`)
   const routes = router.stateRegistry.get().filter(({ url }) => url?.includes('{token}')).map(({ url }) => upToToken(`#${url}`))
-  // These routes come with the areas. Until then mask the path of every page.
+  // Routes with a token are only known once the areas have loaded. Until then, mask the path of every page.
   if (!routes.length) return [call, /(#\/)[^?#\s]+/g]
   return patterns = [call, ...routes]
 }
@@ -23,7 +23,7 @@ function pathsWithToken() {
 const FILE = /^((?:\w+:\/\/[^/]+)?\/(?:.*\/)?)[^/]+(\.\w+)$/
 /** The app's own files stay readable, to see which one has failed. */
 const OWN_FILE = /^(\w+:\/\/[^/]+)?\/(assets|images|themes)\/|\.(css|html|js|json|map|woff2)$/
-/** Masks the file names of pictures and documents, which may tell what these show. */
+/** Masks the file names of pictures and documents, which may reveal what the files show. */
 const maskFile = (address: string) => OWN_FILE.test(address) ? address : address.replace(FILE, `$1${MASK}$2`)
 
 /** Masks every address in a text for an outside service: only the route and its ids stay readable. */

@@ -14,7 +14,7 @@ export class Divurodarez extends RestClient {
     this.emptyHttpCache()
   }
 
-  /** Empties the cache at a change: cached answers belong to one member, and are in one language. */
+  /** Empties the cache when a header changes: cached answers belong to one member, and are in one language. */
   #setHeader(name: string, value: string) {
     if (this.headers[name] === value) return
     this.headers[name] = value

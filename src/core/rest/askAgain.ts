@@ -2,12 +2,12 @@ import { latestTarget } from '../guard/wantedPage'
 import { router } from '../router'
 
 const asking = new Set<{ page?: string, isUnasked: boolean }>()
-// Some requests never settle, so forget them when their page closes.
+// Some requests never settle, so forget all when their page closes.
 router.transitionService.onExit({}, () => { asking.clear() })
 
 /**
- * Asks again for data that a page already shows: if that fails, the page says so itself and
- * no error page opens. `isUnasked`: the app asks by itself, so members hear of no failure.
+ * Requests data again that a page already shows: if that fails, the page says so itself and
+ * no error page opens. `isUnasked`: the app does it by itself, so members hear of no failure.
  */
 export async function askAgain<T>(ask: () => T, isUnasked = false): Promise<Awaited<T>> {
   const own = { page: latestTarget, isUnasked }
@@ -21,5 +21,5 @@ export async function askAgain<T>(ask: () => T, isUnasked = false): Promise<Awai
 
 /** Whether the page that is open, or on its way, is asking again. */
 export const isAskingAgain = () => [...asking].some(({ page }) => page === latestTarget)
-/** Whether the app does so by itself, without the member asking. */
+/** Whether the app is asking again by itself, without the member having requested it. */
 export const isAskingUnasked = () => isAskingAgain() && [...asking].every(({ isUnasked }) => isUnasked)

@@ -3,7 +3,7 @@ import type { Services } from '../orvia'
 
 interface ServiceCacheEntry {
   promiseToResolve: Promise<unknown>
-  /** Absent while the request is under way, which all callers share. */
+  /** Absent until the answer has come. Until then all callers share the request. */
   validUpto?: number
 }
 

@@ -64,7 +64,10 @@ const sizeOf = (body: Content = '') => typeof body === 'string' ? body.length : 
 const isLarge = (body: Content) => body instanceof FormData || sizeOf(body) > LARGE
 const longestWait = (body: Content) => isLarge(body) ? Math.max(5 * MINUTE, sizeOf(body) / SLOWEST_LINE) : MINUTE
 
-/** Returns a function that tells whether the session that asks has ended, or changed its member. Visitors have none. */
+/**
+ * Returns a function that says whether the session that sends the request
+ * has ended, or switched to another member. Visitors have no session.
+ */
 function endOfSession() {
   const { services } = Orvia
   const tokenNow = () => 'appStorage' in services ? services.appStorage.get<string>('auth_token') : undefined
@@ -128,7 +131,7 @@ export class RestClient {
   addResponseInterceptor(handler: (data: unknown, answer: RestAnswer) => unknown) {
     this.#responseHandlers.push(handler)
   }
-  /** The request's headers hold the session's token, so they are passed beside `failed`, which may be reported. */
+  /** The request's headers hold the session's token, so they are passed separately: `failed` may go into an error report. */
   addErrorInterceptor(handler: (failed: RestAnswer, sent: Headers) => void) { this.#errorHandlers.push(handler) }
 
   emptyHttpCache() { this.#answers.clear() }
@@ -184,7 +187,7 @@ export class RestClient {
     const isForm = config.body instanceof FormData
     const body = isForm ? config.body as FormData : config.body === undefined ? undefined : JSON.stringify(config.body)
     if (config.isForEverybody) delete headers.authorization
-    // For forms the browser sets this header itself, with their boundary.
+    // For forms the browser sets this header itself, as it names the boundary between their parts.
     if (isForm) delete headers['Content-Type']
     const isOver = endOfSession()
     const answer: RestAnswer = { status: -1, data: undefined, config }

@@ -3,7 +3,7 @@ import type { ListPage } from '../loading/endlessList'
 import type { ApiError } from './client'
 import { recordsOf } from './recordsOf'
 
-/** The rows of all pages, for what shows or is searched as a whole. */
+/** The rows of all pages, for lists that are shown or searched as a whole. */
 export async function everyPage<Row>(ask: (page: number) => Promise<ListPage<Row>>): Promise<Row[]> {
   const rows: Row[] = []
   for (let page = 1, last = ''; ; page++) {

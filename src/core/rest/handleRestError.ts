@@ -35,12 +35,12 @@ function report({ status, type, data }: RestErrorResponse) {
   Orvia.services.commonUtils.captureException(message, { response: data }, 'error', { status: String(status) })
 }
 
-/** Moves the member to the page that tells of the failure, unless they have left the page that asked. */
+/** Opens the error page, unless the member has left the page that sent the request. */
 function openErrorPage({ status, config: { fromState, inBackground, isChange } }: RestErrorResponse) {
   if (inBackground || isChange || (fromState && latestTarget && latestTarget !== fromState)) return
   const isNotFound = status === settings.NOT_FOUND && !(fromState && routeOf(router.stateRegistry.get(fromState))?.wordsNotFound)
   if (status !== settings.SERVER_ERROR && !isNotFound) return
-  // While something is typed or being sent, a dialog tells of the failure and the page stays.
+  // While something is typed or being sent, a dialog reports the failure and the page stays.
   if (!router.globals.transition && !mayMove()) Orvia.services.commonUtils.openErrorModal(false, true)
   else if (isNotFound) void router.stateService.go('page_not_found', {}, { location: 'replace' })
   else openServerError()
@@ -62,7 +62,8 @@ export async function handleRestError(failed: RestErrorResponse, authorization?:
   const { config, status } = failed
   if (status === settings.FORBIDDEN_CODE) void rightRefused()
   if (isSendingAnything()) {
-    // The request may be part of a change. `sending` reports an overload itself, once it knows that the change has failed.
+    // The request may be part of the change that is being sent, so it opens no error page.
+    // `sending` reports an overload itself, once it knows that the change has failed.
     config.isChange = true
     void throttle.trackEssentialApiStatus(config.url, status)
   } else if (config.isUnasked) void throttle.trackEssentialApiStatus(config.url, status)

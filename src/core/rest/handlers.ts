@@ -34,7 +34,7 @@ export function handleAnswersOf(client: RestClient) {
     keepSessionAlive()
     return unwrapResponseEnvelope(body)
   })
-  // A refusal, too, can carry what the member has earned.
+  // A refusal, too, can carry rewards that the member has earned. They are announced here.
   client.addErrorInterceptor(({ data }) => { unwrapResponseEnvelope(data) })
   client.addErrorInterceptor(handle)
 }

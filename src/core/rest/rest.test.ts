@@ -362,7 +362,7 @@ test('failures of the GraphQL services take the same road', async () => {
   guard.latestTarget = 'dashboard'
   await expect(asked).rejects.toThrow()
   await expect($apolloClient.query({ ...operation, context: { inBackground: true } })).rejects.toThrow()
-  // `askAgain` is over before the request fails, as when another one beside it has failed first.
+  // `askAgain` ends before the request fails, as when another request in the same callback has failed first.
   let late!: Promise<unknown>
   await askAgain(() => { late = ask() })
   await expect(late).rejects.toThrow()

@@ -24,7 +24,7 @@ export interface GamificationFields {
   completed_challenges?: Challenges
 }
 
-/** Waits for the areas, which bring the dialogs and services for it. */
+/** Runs `tell` once the code behind sign-in has loaded, which brings the dialogs and services for rewards. */
 function onceThere(tell: () => unknown) {
   fetchAreas().then(tell).catch(Orvia.services.commonUtils.captureException)
 }
@@ -50,7 +50,7 @@ async function announceBadges(badge_ids: number[]) {
     for (const badge of recordsOf(answer.newly_unlocked_badges)) {
       Orvia.rootScope.notification.next({ ...badge, type: OV_CONSTANTS.TOASTS_TYPES.badge })
     }
-  } catch { /* The badges page shows them anyway. */ }
+  } catch { /* If new badges can't be announced, the badges page still shows them. */ }
 }
 
 export function announceChallenges({ completed_challenges }: GamificationFields) {
@@ -60,7 +60,7 @@ export function announceChallenges({ completed_challenges }: GamificationFields)
   onceThere(() => addChallenges(completed_challenges))
 }
 
-/** Each challenge once in a run of the app, in the server's order. */
+/** Adds each challenge only once in a run of the app, in the server's order. */
 function addChallenges(completed: Challenges) {
   const { rootScope, services: { journeysService } } = Orvia
   const added: Challenges = []

@@ -19,7 +19,7 @@ export function additions<Answer>(read: () => Promise<Answer>) {
       await within(LONGEST_WAIT, before)
       isOut = true
     },
-    /** The new one among the records that `alike` picks. Without ids it is found by their number. */
+    /** Finds the new one among the records that `alike` picks. Records without ids count as new when there are more of them than before. */
     async find<Row>(
       alike: (answer: Answer) => Row[] | undefined, idOf: (row: Row) => unknown = (row) => (row as { id?: unknown } | null)?.id,
     ): Promise<Row | null | undefined> {

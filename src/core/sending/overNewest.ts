@@ -1,6 +1,6 @@
 import type { ApiError } from '../rest/client'
 
-/** For a request made right before a change. If it fails, `isUnsent` tells that the change hasn't gone out. */
+/** For a request made right before a change. If it fails, `isUnsent` says that the change hasn't gone out. */
 export const lookFirst = <Answer>(look: () => Promise<Answer>): Promise<Answer> =>
   look().catch((error: ApiError) => { throw Object.assign(error, { isUnsent: true }) })
 

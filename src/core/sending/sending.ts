@@ -60,7 +60,7 @@ export type LostTries = Map<unknown, {
   unseen?: ApiError
 }>
 
-/** Without an answer that matters, `found` may return anything. */
+/** When `change` returns nothing, `found` may return anything. */
 type Fitting<Answer> = [Answer] extends [void] ? unknown : Answer
 
 export interface Attempt<Answer, Found> {
@@ -106,9 +106,9 @@ export interface Sending {
 
 /** Every request of `sending` under way, with its `isQuestion`. */
 const underWayAnywhere = new Map<Promise<unknown>, boolean>()
-// Requests of an ended session get no answer any more.
+// Requests of an ended session get no answer any more, so they would count as under way for good.
 forgetWithMember({ forget: () => underWayAnywhere.clear() })
-/** Whether anything is being sent. Meanwhile a failed question opens no error page over the waiting form. */
+/** Whether anything is being sent. While it is, a failed request for data opens no error page over the waiting form. */
 export const isSendingAnything = () => underWayAnywhere.size > 0
 /** Whether a reload now would cut off a change. */
 export const isChangingAnything = () => [...underWayAnywhere.values()].includes(false)
@@ -200,7 +200,7 @@ export function sending(failure: (error: ApiError) => Text, {
       goOn = () => tell(error as ApiError, { ...attempt, keep: isSameSession?.() ? attempt.keep : undefined }, wasOnline)
     }
     underWayAnywhere.delete(sent)
-    // A change of page under way comes first.
+    // If a page is opening, wait for it first.
     while (globals.transition) await globals.transition.promise.catch(() => {})
     // Dialogs refuse to close while anything is under way, so this comes before `goOn`.
     underWay.delete(about)
@@ -253,7 +253,7 @@ export function sending(failure: (error: ApiError) => Text, {
     // Members who have left the screen have no "Try Again".
     const mayTryAgain = isOpen && (mayRepeat || (error.response?.config.method ?? 'POST') !== 'POST')
     const attempted = lost.get(about)
-    // A try in doubt stays so when the next one fails offline.
+    // If it is unknown whether a try has worked, it stays unknown when the next one fails offline.
     const mayHaveWorked = attempted ? attempted.unseen : wasOnline || inDoubtSince.has(about)
     const doubt = mayHaveWorked && isLost(error) && !mayTryAgain ? whereToLook() : undefined
     if (doubt && !attempted) inDoubtSince.set(about, Date.now())

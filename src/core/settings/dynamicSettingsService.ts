@@ -54,7 +54,7 @@ export class DynamicSettingsService {
       throw error
     })
     this.anonymousData = settings
-    // The member's settings take precedence over these names, and the client's configuration over the chat switch.
+    // Names in the member's settings take precedence over these, and so does the chat switch in the client's configuration.
     if (!this.memberSettings) {
       const { app_name: appName, kinfold_term, parent_company_name: parentCompanyName } = settings
       Object.assign(Orvia.rootScope, { appName, kinfold_term, parentCompanyName })

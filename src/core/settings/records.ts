@@ -62,7 +62,7 @@ export interface AnonymousSettings {
   send_events_to_analytics?: boolean
   analytics_service_base_url?: string
   mobile_app_banner_enabled?: boolean
-  /** Facility code of a booking that has none. */
+  /** Facility code for registering patients at urgent care, and for moved appointments that have none. */
   solv_registration_mrn?: string
 
   /** Whether a sign-in flow is open, by its name. */

@@ -69,7 +69,7 @@ test('while the app stands still, "Back" leaves the page and all entries before 
   location.hash = '#/labs/'
   await vi.waitFor(() => expect(location.hash).toBe('#/support/'))
   expect(globals.current.name).toBe('support')
-  // The page gets a new entry after the one that the browser went to, and doesn't replace that.
+  // The page on the screen gets a new history entry. The one that the browser went to isn't replaced.
   expect(history.length).toBeGreaterThan(visited + 1)
   Orvia.rootScope.isAppFreezeModalOpened = false
 })

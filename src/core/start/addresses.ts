@@ -22,8 +22,8 @@ function readable(part: string): string {
 }
 
 /**
- * Repairs what mail programs make of links: "&amp;", a second "?" before "utm_",
- * the sentence's final "." or ")". A search text may end so, too, and keeps it.
+ * Repairs what mail programs make of links: "&amp;", a second "?" before "utm_", the
+ * sentence's final "." or ")". A search text may itself end in "." or ")", and keeps it.
  */
 const asSent = (route: string) => {
   const link = route.replaceAll('&amp;', '&').replace(/(\?.*)\?utm_/, '$1&utm_')
@@ -95,6 +95,6 @@ export function followAddress() {
     if (leaves) open()
     else stayOnPage()
   })
-  // Before the first page there is nothing to ask or to cancel, even if the phone is opening sign-in already.
+  // The first page opens without `mayLeave`: there is no page to leave yet, even if the phone is opening sign-in already.
   if (!leaveForCleanAddress()) urlService.sync()
 }

@@ -9,7 +9,7 @@ export async function startLanguage() {
   const code = commonUtils.getClientLanguageCode(isSupported(stored) ? stored : undefined)
   rootScope.currentLangCode = code
   translationStorage.put(CHOSEN_LANGUAGE, code)
-  // Without its texts the app speaks English.
+  // If the language's texts don't load, the app speaks English.
   await useLanguage(code).catch(commonUtils.captureException)
   follow(getCurrentOrProposedLanguage())
   Orvia.listen('languageChanged', follow)

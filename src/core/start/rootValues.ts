@@ -77,7 +77,7 @@ type SettingsValues = ReturnType<typeof settingsValues>
 
 declare module '../orvia' {
   interface RootScope extends StartValues, Partial<SettingsValues> {
-    /** Whether the native bridge is there. `configConstant.IS_MOBILE` tells a phone build. */
+    /** Whether the native bridge is there. `configConstant.IS_MOBILE` says whether this is a phone build. */
     IS_MOBILE: boolean
     IS_ANDROID: boolean
     isMobileView: boolean
@@ -86,6 +86,6 @@ declare module '../orvia' {
 }
 
 export const setStartValues = () => {
-  // The settings may name another support address.
+  // This address for support holds until the settings name another one.
   Object.assign(Orvia.rootScope, startValues(), { supportEmail: forEdition(OV_CONSTANTS.CLIENT_SUPPORT_EMAIL) })
 }

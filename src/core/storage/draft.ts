@@ -25,7 +25,7 @@ export function draftOf<Draft extends object>(key: string) {
       record = JSON.stringify(onRecord)
       const begun = kept.get()
       if (begun && !isAlike(JSON.parse(begun.record ?? 'null'), onRecord) && !outlives(begun.draft)) kept.remove()
-      // Answers filled in from the new record are no draft, so stop watching.
+      // Filling in answers from the new record would count as a change and be saved as a draft, so stop watching.
       if (record !== before) stop()
       return record !== before
     },
@@ -45,7 +45,7 @@ export function draftOf<Draft extends object>(key: string) {
         })
       })
     },
-    /** For a member who comes back while the draft is being sent: once it has arrived, the form starts without it. */
+    /** For a member who comes back while the draft is being sent: calls `next` once it has arrived, so that the form starts without it. */
     whenTaken(next: () => unknown) {
       if (kept.get()) whenSent(() => {
         if (kept.get()) return

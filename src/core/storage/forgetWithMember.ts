@@ -11,7 +11,7 @@ export function forgetWithMember(kept: InMemory) { list.push(kept) }
 
 const UNTIL = { 'switch': 'member', 'hand-over': 'signedIn', 'expiry': 'signedIn', 'sign-out': 'visitor' } as const
 
-/** Removes a member's data. Their page has to be closed before, or it could store something again. */
+/** Removes a member's data. Close their page first. Otherwise it could store something again. */
 export function forgetMember(occasion: keyof typeof UNTIL) {
   for (const { forget, survivesSwitch } of list) if (occasion !== 'switch' || !survivesSwitch) forget()
   // The old token stays until it is overwritten: without one, another tab would end the new session.

@@ -21,9 +21,12 @@ const declared = new Map<string, Owner>()
 export function belongTo(owner: Owner, ...keys: string[]) { for (const key of keys) declared.set(key, owner) }
 
 const MARK = 'owner:'
-/** Stores a key's owner beside it. After a reload only this mark tells whose a value is, and that it isn't an outside library's. */
+/**
+ * Stores a key's owner beside it. After a reload, only this mark says
+ * whose the value is, and that the app stored it, not an outside library.
+ */
 export function mark(place: Place, key: string) {
-  // The file that calls `belongTo` may not have loaded yet.
+  // If the file that calls `belongTo` for this key hasn't loaded yet, the mark from before counts.
   const owner = declared.get(key) ?? place.getItem(MARK + key) ?? 'member'
   return owner === 'device' || place.setItem(MARK + key, owner)
 }

@@ -5,7 +5,10 @@ class Place {
   keys() { return [...this.#kept.keys(), ...Object.keys(this.storage ?? {})] }
   getItem(key: string) { return this.#kept.get(key) ?? this.storage?.getItem(key) ?? null }
 
-  /** False if the text is only kept in memory. So is one whose owner couldn't be stored (`isMarked`). */
+  /**
+   * Returns false if the text is only kept in memory, because the storage
+   * refuses it or its owner couldn't be stored (`isMarked` is false).
+   */
   setItem(key: string, text: string, isMarked = true) {
     try {
       if (isMarked && this.storage) {
@@ -13,7 +16,7 @@ class Place {
         this.#kept.delete(key)
         return true
       }
-    } catch { /* It is full, or takes nothing. */ }
+    } catch { /* The storage is full or blocked: keep the text in memory. */ }
     this.removeItem(key)
     this.#kept.set(key, text)
     return false
@@ -33,6 +36,6 @@ function placeOf(name: 'localStorage' | 'sessionStorage') {
 
 export const tabPlace = placeOf('sessionStorage')
 export const browserPlace = placeOf('localStorage')
-/** The owners of cookies are stored in `localStorage`: without it, cookies would stay for the next member. */
+/** `localStorage` notes whose a cookie is. Where it is blocked, no cookies are used, as they would stay for the next member. */
 export const mayUseCookies = browserPlace.setItem('takesMarks', '')
 browserPlace.removeItem('takesMarks')

@@ -7,14 +7,14 @@ import type { Place } from './places'
 /** A value that outlives its screen. It is removed with its owner, by default the open member. */
 export interface Stored<Value> {
   get(): Value | undefined
-  /** False if the browser refuses it: then it is lost with the page. */
+  /** Returns false if the browser refuses to store the value, which is then lost when the page closes. */
   set(value: Value): boolean
   remove(): void
 }
 
-/** For this tab only, like half-filled forms: two tabs may be at different things. */
+/** Stores a value for this tab only, such as a half-filled form: another tab may hold a different one. */
 export const inTab = <Value>(key: string, owner?: Owner) => storedIn<Value>(tabPlace, key, owner)
-/** For all tabs, and for the next visit. */
+/** Stores a value for all tabs, and for the next visit. */
 export const inBrowser = <Value>(key: string, owner?: Owner) => storedIn<Value>(browserPlace, key, owner)
 
 function storedIn<Value>(place: Place, key: string, owner: Owner = 'member'): Stored<Value> {

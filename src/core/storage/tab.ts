@@ -8,7 +8,7 @@ import { inTab } from './stored'
 const tab = inTab<{ id?: string, session_id: string }>('user', 'signedIn')
 /** The last member in this tab, since when, and the pages where their session ended. Sign-in only leads that member back to these. */
 const lastOpen = inTab<{ name?: string, isGuest?: boolean, since: number, left?: string[] }>('last_open', 'visitor')
-/** When a member last signed out here. That removes their name, but pages shown before are still theirs. */
+/** When a member last signed out in this tab. Signing out removes their name, but pages shown before that time are still theirs. */
 let forgotten = 0
 forgetWithMember({ forget: () => { if (tab.get()) forgotten = Date.now() } })
 
@@ -25,7 +25,7 @@ export function claimTab(id?: string, isGuest?: boolean) {
 export function endInTab(end: () => void, page?: string, isOnPhone = false) {
   const last = lastOpen.get()
   const shown = shownSince()
-  // "Back" may lead past this member's pages to those of the one before.
+  // "Back" may lead past this member's pages to those of the member before them.
   const isOfOneBefore = !!shown && (last ? !!last.left && shown < last.since : shown < forgotten)
   end()
   if (!last && !isOfOneBefore) return lastOpen.remove()
@@ -46,7 +46,8 @@ export function forgetLastSession() {
   const id = appStorage.get<UserInfo>('user_info')?.uuid
   const before = tab.get()
   if (id === before?.id) return
-  // The address is a page of the last member, whose unfinished work would end up in this one's record: open the dashboard.
+  // The address is still a page of the last member. What they left unfinished
+  // there would end up in this member's record, so open the dashboard.
   if (before && shownSince()) history.replaceState(null, '', '#/dashboard/')
   forgetTab()
   claimTab(id, appStorage.get('is_guest_session', false))

@@ -12,8 +12,8 @@ export function toDay(date: MomentInput): Moment | undefined {
 }
 
 /**
- * The local day of a platform's time, which is in UTC even without a "Z". Midnight counts as a
- * day without an hour, though an evening may begin then: to show the hour take `toLocalTime`.
+ * The local day of a platform's time, which is in UTC even without a "Z". Midnight counts as a day without
+ * an hour, though in UTC it may stand for a time in the evening: to show the hour, take `toLocalTime`.
  */
 export const fromUTC = (date: MomentInput): Moment | undefined =>
   toDay(typeof date === 'string' && !FIRST_MOMENT.test(date) ? date.replace(/[T ][\d:.]+$/, '$&Z') : date)

@@ -35,7 +35,7 @@ function usualValues(): TextValues {
 
 /**
  * A translated text with links or bold parts in it, for `<safe-markup>`. Plain values are escaped.
- * Many texts have a blank before the mark that ends a link; it would stand before the full stop.
+ * Many texts have a blank at the end of a link. Before a full stop and the like it is removed.
  */
 export const translateMarkup = (text: string, values: TextValues = {}) =>
   new Markup(translate(text, Object.fromEntries(

@@ -8,7 +8,7 @@ export type TextValues = Record<string, unknown>
 type Texts = Record<string, string>
 
 const files = import.meta.glob<{ default: Texts }>(['./*.json', '!./en*.json'])
-// English needs few texts of its own, so that nobody waits for them.
+// English needs few texts of its own, so they arrive with the app and nobody waits for them.
 const english = import.meta.glob<Texts>('./en*.json', { eager: true, import: 'default' })
 const loaded = shallowReactive(new Map(Object.entries(english).map(([path, texts]) => [path.slice(2, -5), texts])))
 const shown = ref('en')

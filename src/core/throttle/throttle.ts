@@ -21,8 +21,8 @@ const apiPath = (url: string) => url.includes('/api/') ? url.slice(url.indexOf('
 const currentState = () => router.globals.current.name ?? ''
 
 /**
- * Counts answers of an overloaded server, and tells overload from a lost connection. A few failures show a dialog
- * each, more within THROTTLE_WINDOW freeze the app, and a failed essential API opens the high-volume page.
+ * Counts answers of an overloaded server, and distinguishes overload from a lost connection. A few failures show a
+ * dialog each, more within THROTTLE_WINDOW freeze the app, and a failed essential API opens the high-volume page.
  */
 export class Throttle {
   constructor(private services: Services) {}
@@ -47,7 +47,7 @@ export class Throttle {
     this.countFailedStatus(status, url, false, staysHere)
   }
 
-  /** Calls whose overload opens no dialog. If a member waits for one, its screen has to tell of the failure. */
+  /** Calls whose overload opens no dialog. If a member waits for one of them, its screen has to show the failure. */
   isQuiet = (url: string) => API_LIST_EXCLUDED_FROM_THROTTLE_FLOW.includes(apiPath(url))
 
   countFailedStatus(status: number, url: string, isTold: boolean, staysHere: boolean) {
@@ -56,7 +56,8 @@ export class Throttle {
     // The page about a failed essential API covers all other failures.
     const isToldAlready = this.isEssentialApiFailing() && (!this.#isUntold || ESSENTIAL_APIS.includes(path))
     if (isToldAlready) return
-    // No answer may mean a lost connection, which is no overload: check first. If the member isn't told yet, `reportServerBusy` checks.
+    // No answer may mean a lost connection, which is no overload, so check that
+    // first. If the member isn't told yet, `reportServerBusy` does the check.
     if (isTold && status <= 0) void this.lookOnce().then((isAnswering) => { if (isAnswering) this.countServerBusyError(isTold) })
     else this.countServerBusyError(isTold, staysHere)
   }
@@ -125,7 +126,7 @@ export class Throttle {
     const thaw = () => {
       rootScope.isAppFreezeModalOpened = false
       this.forgetServerBusyCount()
-      // The app was frozen before its first page could open.
+      // The app was frozen before its first page could open, so it starts anew.
       if (!currentState() || !rootScope.appLoading) startAnew()
     }
     this.services.commonUtils.throttleModal('timer').result.then(thaw, thaw)

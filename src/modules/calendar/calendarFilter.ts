@@ -63,13 +63,13 @@ export function calendarFilter(encoded: unknown, onChange: () => void) {
     to: () => endOfDay(vm.applied.toDatetime),
     async query(): Promise<CalendarQuery> {
       const { eventTypeIds = [], familyMember = [] } = vm.applied
-      // The choices are only needed to tell relatives from the member.
+      // Only a filter by people needs the choices: they show who is a relative and who is the member.
       if (familyMember.length && !vm.choices.data) {
         await vm.choices.load()
         if (vm.choices.error) throw vm.choices.error
       }
       const { relatives = [], self } = vm.choices.data ?? {}
-      // A relative may have the member's name.
+      // Check the id, too, as a relative may have the member's name.
       const others = familyMember.filter(({ display_text, id }) =>
         display_text !== self?.display_text || relatives[id]?.display_text === display_text)
       return {

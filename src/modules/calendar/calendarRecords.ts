@@ -7,22 +7,22 @@ export interface CalendarEvent {
   event_type: number
   event_type_name?: string
   event_icon?: string
-  /** Local times of the device that asked. */
+  /** In the local time of the device that requested the event. */
   start_datetime: string
   end_datetime: string
   all_day?: boolean
   location?: string
   /** May hold markup. */
   notes?: string
-  /** Text of the choice. */
+  /** The text of the chosen status, not its id. */
   status?: string
-  /** Text of the choice. */
+  /** The text of the chosen option, not its id. */
   alert_time_frame?: string
   /** Name of a relative whom the event is for. */
   family_member?: string
   is_creator?: boolean
   editable?: boolean
-  /** Id of the choice; 0 when it doesn't repeat. */
+  /** Id of a frequency choice; 0 when the event doesn't repeat. */
   frequency?: number
   interval?: number
   repeat_days?: number[]
@@ -54,7 +54,7 @@ export interface CalendarEventBody {
   interval?: number
   repeat_days?: number[]
   dtstart?: string
-  /** 0 never, 1 after so many times, 2 on a day. */
+  /** When the series ends: 0 never, 1 after `occurrences_count` events, 2 on the day `dtend`. */
   ends?: number
   occurrences_count?: number
   dtend?: string

@@ -10,7 +10,7 @@ import { dayHeading } from './health_calendar_events_list/days'
 
 const { settings: { NOT_FOUND, SERVER_ERROR }, timeFormats: { hourMinute } } = OV_CONSTANTS
 
-/** The platform's own text, if it has one. Those of 5xx errors aren't for members. */
+/** The platform's own text for an error, or else `otherwise`. Texts of 5xx errors aren't for members. */
 export const reasonOf = (error: unknown, otherwise: Markup | string) =>
   (error instanceof ApiError && error.status < SERVER_ERROR && Object.values(textsOf(error)).at(-1)) || otherwise
 /** On a 404 the event was deleted, in another tab or by a helper. */

@@ -36,7 +36,7 @@ export function ClaimsFinancialsCtrl(services: Services, { params }: ScreenInput
     return
   }
 
-  /** Nothing for members without a connected plan. */
+  /** Loads a part that needs a connected plan; without one, nothing. */
   const ofPlan = <Answer>(ask: (profile: MemberProfile) => Promise<Answer>) => loading(async () => {
     const member = await profileService.getProfile()
     return profileService.getPayor() ? ask(member) : undefined
@@ -52,12 +52,12 @@ export function ClaimsFinancialsCtrl(services: Services, { params }: ScreenInput
     { part: todo, failure: `An error occurred while loading data. ${REFRESH}` },
   ]
 
-  /** The figures show without these if the platform is overloaded. */
+  /** If one of these parts fails because the platform is overloaded, the figures show without it. */
   const isExtra = (part: object) => part === payor || part === todo
 
   const vm = reactive({
     title: '',
-    /** Ignores `todo`, unless the page leads on to the plan once that is done. */
+    /** Doesn't wait for `todo`, unless the member ID is missing: then the page leads on to the plan once `todo` is done. */
     isLoading: computed((): boolean => parts.some(({ part }) => part.isLoading && (part !== todo || vm.lacksMemberId))),
     failure: computed((): Markup | undefined => {
       const failed = parts.find(({ part }) => part.error && !(isExtra(part) && isExpected(part.error)))

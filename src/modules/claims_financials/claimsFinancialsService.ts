@@ -23,7 +23,7 @@ export interface ClaimsAndFinancials {
   individual_financials?: FinancialFigures
   family_financials?: FinancialFigures
   two_person_financials?: FinancialFigures
-  /** By tier name. Figures in `plan_tiers_financials` override those of the other. */
+  /** Both by tier name. Where both have a figure, that in `plan_tiers_financials` counts. */
   plan_tiers_financials?: Record<string, FinancialFigures>
   other_tiers_financials?: Record<string, FinancialFigures>
   /** The current plan comes first. */
@@ -39,14 +39,14 @@ export interface ClaimsAndFinancials {
   individual_paid_by_insurance?: Amount
   payment_history?: ClaimsBarGraphMonth[]
   individual_payment_history?: ClaimsBarGraphMonth[]
-  /** Typed by the member, and not connected yet. */
+  /** The member has typed in plans that aren't connected yet. */
   has_manually_added_plans?: boolean
   no_member_insurance_id?: boolean
   historic_claims_exists?: boolean
   /** The platform can read this insurer's portal with the member's credentials. */
   payor_scraper_integrated?: boolean
   login_credentials_added?: boolean
-  /** The credentials have worked the last time. */
+  /** The credentials worked the last time. */
   is_valid?: boolean
   individual_deductible_progress?: Amount
   individual_out_of_pocket_progress?: Amount
@@ -66,7 +66,7 @@ export interface Claim {
   claim_type: string
   pharmacy_name?: string | null
   physician?: { user?: { full_name: string } | null, non_user?: { physician_name: string } | null } | null
-  /** Where no physician is named. */
+  /** Shows where no physician is named. */
   practice_name?: string | null
   date?: string | null
   from_date?: string | null
@@ -101,7 +101,7 @@ export interface ClaimListQuery {
   min_insurance_paid?: number
   max_insurance_paid?: number
   family_member_id?: number[]
-  /** Patients without an account. */
+  /** Names of patients without an account. */
   patient_name?: string[]
   page?: number
 }
@@ -127,7 +127,7 @@ const { APIUrls: { endpoints }, SERVICE_CACHE_TIME } = OV_CONSTANTS
 /** What the member's care has cost, who has paid it, and the insurer's explanations. */
 export class ClaimsFinancialsService {
   constructor(private services: Services) {}
-  /** For parts of a page and forms, which show a failure themselves. */
+  /** For requests whose failure is shown by the form or the part of the page that needs them. */
   #part = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more).inBackground()
 
   getClaimsAndFinancials = (useCache = false) => this.services.cacheService.cacheApiCall<ClaimsAndFinancials>(

@@ -25,7 +25,7 @@ export interface CoverageProgress {
   canSwitch: boolean
 }
 
-/** Tier of the figures that come without one. */
+/** The tier of figures that come without a tier name. */
 export const FIRST_TIER = 'Tier 1'
 
 const NETWORKS = { inNetwork: 'in', outNetwork: 'out' } as const
@@ -48,7 +48,7 @@ function progressOf(figures: FinancialFigures, kind: 'individual' | 'family' | '
 
 const hasFigures = (figures?: object | null) => !!figures && Object.keys(figures).length > 0
 
-/** Whose figures members can choose. */
+/** The people whose figures members can choose to see. */
 export const categoriesOf = ({ two_person_financials }: ClaimsAndFinancials): { id: Category, name: string }[] => [
   { id: 'Individual', name: 'Individual' },
   hasFigures(two_person_financials) ? { id: 'Two_Person', name: 'Two Person' } : { id: 'Family', name: 'Family' },
@@ -71,7 +71,7 @@ export function coverageProgress(answer: ClaimsAndFinancials): CoverageProgress 
   const tabsOf = (category: Category) => networks.filter((network) => deductibleData[category][network])
   const tabKeys = { Individual: tabsOf('Individual'), Family: tabsOf('Family'), Two_Person: tabsOf('Two_Person') }
 
-  // Other tiers come after `tabKeys`, as they get no tabs.
+  // Add the other tiers only after `tabKeys` is set, as they get no tabs.
   if (hasFigures(plan_tiers_financials) && hasFigures(other_tiers_financials)) {
     for (const [tier, others] of Object.entries(other_tiers_financials!)) {
       const figures = { ...others, ...plan_tiers_financials![tier] }

@@ -5,7 +5,7 @@ import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { shareAccess } from '@/shared/mailed_password/shareAccess'
 
-/** The explanation of a claim, for whoever it was shared with. */
+/** The explanation of a claim, for the person it was shared with. */
 export function eobShareAccessCtrl({ claimsFinancialsService }: Services, { params }: ScreenInputs) {
   const shareId = Number(params.shareId)
   return shareAccess({

@@ -58,7 +58,7 @@ export function AuthorizationCtrl(services: Services, { params }: ScreenInputs) 
     }, async () => {
       if (params.showDataSharing) return openDataSharing(true)
       await leadBack('dashboard', {}, { replace: true }).catch(() => {})
-      // The dialog opens over the page that asked for the records, as the portal leads back there.
+      // The portal leads back to the page where its dialog was opened, so open the dialog over the page that asked for the records.
       if (params.showMyChartConnect) {
         void myChartUtils.openConnectMychartModal(undefined, undefined, CONNECT_MYCHART_MODAL_TEXT.GET_MEDICAL_RECORD)
       }

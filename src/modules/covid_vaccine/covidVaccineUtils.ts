@@ -5,7 +5,7 @@ import type { Services } from '@/core/orvia'
 export class CovidVaccineUtils {
   constructor(private services: Services) {}
 
-  /** Asks afresh; settings that can't be read count as off. */
+  /** Requests the settings anew. If they can't be read, booking counts as switched off. */
   async isCovidVaccineEnabled(step?: string): Promise<boolean> {
     const { covid_vaccine_scheduling_settings: steps } = await this.services.dynamicSettingsService.refreshClientFeatures()
     return !!steps?.all && (!step || !!steps[step])

@@ -28,7 +28,7 @@ export function DashboardRedesignCtrl(services: Services, { params }: ScreenInpu
   onScopeDispose(() => { hasLeft = true })
 
   const isSet = (key: string) => !!params[key] && params[key] !== 'false'
-  /** Removes the key without a transition, which could cut off one that the member has just begun. */
+  /** Removes the key from the address without a transition, which could cut off one that the member has just begun. */
   function forget(key: AddressKey) {
     removeAddressKeys([key])
     delete router.globals.params[key]

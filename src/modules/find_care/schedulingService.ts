@@ -26,7 +26,7 @@ export class SchedulingService {
     this.#ask(appointments.registerAppointmentMember)
       .post<MemberRegistrationResult>(payload, { appointment_id, someone_else: bookingForOthers ? 1 : 0 })
 
-  /** Before a vaccination: the patient, or what is booked already. */
+  /** Before a vaccination is booked: returns the patient, or the doses that are booked already. */
   getUserEmpi = (body: { facility_code?: string }) =>
     this.#ask(appointments.getUserEmpi).post<MemberRegistrationResult | BookedDoses>(body)
 

@@ -59,7 +59,7 @@ export class GozioMapService {
     }
   }
 
-  /** Replaces the page, or the phone's "Back" would open the map again. */
+  /** Replaces the page. Otherwise the phone's "Back" would open the map again. */
   #goBack() { void leadBack(STATES.EXPLORE, {}, { replace: true }) }
   #goTo(state: string, params: RouteParams) {
     void openPage(state, params)

@@ -44,7 +44,7 @@ export function GuestCtrl(services: Services, { params }: ScreenInputs) {
     askWhetherHuman()
   }
 
-  // A link from outside may open this page before the flags have loaded, so it waits for them.
+  // Visitors wait for the feature flags, which may not have loaded yet when a link from outside opens this page.
   if (appStorage.get('auth_token')) start(false)
   else {
     const stop = watch(() => Orvia.rootScope.guestRouteEnabled, (isOn) => {

@@ -23,7 +23,7 @@ export interface JourneyChallenge {
   intra_app_redirection_url?: string
   button_text?: string
   external_url?: string
-  /** Its completion is told by a toast. */
+  /** Its completion is announced by a toast. */
   show_toaster?: boolean
   content_provider?: { logo?: string, disclaimer?: string, copyright_text?: string }
   challenge_content?: {
@@ -121,7 +121,7 @@ export interface CareNeedAction {
 export interface CareNeedWithChallenges extends CareNeedAction {
   care_need_title: string
   care_need_info_text?: string
-  /** Asks why the care need doesn't apply. */
+  /** Questionnaire about why the care need doesn't apply. */
   questionnaire_id?: string
   learn_more_challenges?: CareNeedChallenge[]
   take_action_challenges?: CareNeedChallenge[]
@@ -162,7 +162,7 @@ export class JourneysService {
     this.#one(journeys_list, journey_challenge.current_stage_detail).inBackground().get<ChallengePage>(query)
   getLevelDetail = (journeyId: number, query: { level?: number | null }) =>
     this.#one(journeys_list, journey_challenge.level_completed_stages, journeyId).inBackground().get<JourneyDetail>(query)
-  /** Asks whether the notice is due. If so, the platform counts it as shown from then on. */
+  /** Checks whether the notice is due. If so, the platform counts it as shown from then on. */
   getLowChallengeModalDetail = () =>
     this.#one(journeys_list, journey_challenge.update_low_challenge_modal).inBackground().post<LowChallengeNotice>()
   getBadgesList = () => this.#one(badges_list).get<JourneyBadge[]>()

@@ -1,7 +1,7 @@
 import { Orvia } from '@/core/orvia'
 import { after } from '@/core/timers'
 
-/** After a reload no event tells that the journey is ready. */
+/** Limits the wait for a new journey: after a reload no event says that it is ready. */
 const LONGEST_WAIT = 10_000
 
 /** Waits while the platform still creates a new member's journey. */

@@ -19,7 +19,7 @@ export function IframeCtrl({ commonUtils }: Services, { params }: ScreenInputs) 
   const { name } = router.globals.current
   const vm = reactive({ title: '', tileMode: '', mychartLoading: true })
 
-  // Without `iframeKey`, the route's name tells the page.
+  // Without `iframeKey`, the tile is found by the route's name.
   const [iframeKey, tile] = tiles.find(([key, { dataSubitem }]) => params.iframeKey ? key === params.iframeKey : dataSubitem === name) ?? []
   if (!tile) {
     void leadOn(PAGE_NOT_FOUND)

@@ -53,7 +53,7 @@ export class KinfoldFactory {
   updateInviteeSwitchedInKinfoldMemberCookie = updateInviteeSwitchedInKinfoldMemberCookie
   openKfSwitcherModal = openKfSwitcherModal
 
-  /** Asks about every child that has come of age since the last sign-in. */
+  /** Asks the parent about every child that has come of age since the last sign-in. */
   async openBirthdayModal(): Promise<void> {
     const { kinfoldService } = this.services
     try {
@@ -66,7 +66,7 @@ export class KinfoldFactory {
     } catch { /* The next sign-in asks. */ }
   }
 
-  /** The parent may have opened the dialog from the list by then. */
+  /** Whether the dialog about this child is open already: the parent may have opened it from the list. */
   #isManaging = ({ username }: KinfoldSwitchChoice) => this.services.modalService.stack.some(
     ({ options: { resolve } }) => (resolve as { child?: ChildAccount } | undefined)?.child?.uuid === username)
 

@@ -93,7 +93,7 @@ export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign
     if (campaign) mixPanelService.trackEvent(`${campaign} - ${event}`)
   }
 
-  /** Ignores presses while another `run` is under way. True from `run`: the screen is being left and stays busy. */
+  /** Ignores presses while another `run` is under way. If `run` resolves with true, the screen is being left, so it stays busy. */
   async function whileBusy(run: () => Promise<boolean | void>) {
     if (vm.ajaxLoading) return
     vm.ajaxLoading = true
@@ -108,12 +108,12 @@ export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign
   function showForm() {
     trackCampaign('Clicked Continue to Login')
     vm.pageNumber = 2
-    // The focused button is gone, so a field takes the focus: not that of a remembered email, which focus would clear.
+    // The focused button is gone, so focus a field. Not the one with a remembered e-mail address: the focus would clear it.
     void nextTick(() => vm.form.fields[remembered.isShown() ? 'password' : 'username']?.element()?.focus())
   }
 
   function login() {
-    // The phone's keyboard would stay over what comes next.
+    // Close the phone's keyboard, which would cover what comes next.
     if (rootScope.isMobileView) (document.activeElement as HTMLElement | null)?.blur()
     return whileBusy(async () => {
       if (!await passesFlowGate()) return
@@ -201,7 +201,7 @@ export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign
     if (router.globals.current.name === 'jwt_login') return void whileBusy(followLink)
     takeUpAddress()
     if (!isVelmont()) hideDefaultChatButton()
-    // Error messages would stay in the old language.
+    // Error messages would stay in the old language, so clear them.
     Orvia.listen('languageChanged', forgetRefusals)
     Orvia.listen('zopimUnreadMessage', (count) => { vm.unreadZendeskMessages = count })
     services.dynamicSettingsService.anonymousDynamicSettings()

@@ -22,7 +22,7 @@ export class AccountsService {
 
   #post = <T = unknown>(path: string, body: unknown = {}, params?: object) =>
     this.services.Divurodarez.one(path).post<T>(body, params)
-  /** For e-mailed links: the session here may have expired, or be somebody else's. */
+  /** For e-mailed links: the session here may have expired, or be somebody else's, so the request goes without its token. */
   #ofLink = (path: string) => this.services.Divurodarez.one(path).forEverybody()
 
   login = (credentials: object) => this.#post<LoginResponse>(endpoints.login, credentials)

@@ -43,7 +43,7 @@ function widget(): ChatWidget {
   const script = Object.assign(document.createElement('script'), {
     id: 'zopim-chat-button', src: `${configConstant.CHAT_URL}?${configConstant.ZOPIM_API_KEY}`, async: true, charset: 'utf-8',
     onerror() {
-      // The next press tries again.
+      // Remove the script, so that the next press tries again.
       script.remove()
       delete window.$zopim
       Orvia.services.commonUtils.openErrorModal(false, false, false, translate('The chat could not be opened. Please try again, or write to [[email]].'))

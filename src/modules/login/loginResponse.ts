@@ -26,7 +26,7 @@ export interface LoginResponse {
   is_demo?: boolean
   is_kinfold_restricted?: boolean
   onboarding_step_completed?: string
-  /** `login_status` tells whether the insurer's portal has accepted the member's credentials. */
+  /** `login_status` says whether the insurer's portal has accepted the member's credentials. */
   insurance_portal_data?: { login_status?: boolean, tfa_data_string?: string, member_payor_id?: number, tfa_status?: boolean }
   is_commitment_form_filled?: boolean | 'true' | 'false'
   employee_id?: string

@@ -35,7 +35,7 @@ const texts: Record<string, { own: string, other: string[] }> = {
   },
 }
 
-/** Helpers read whom to pick at the portal, or their own records would end up in the member's account. */
+/** The text for helpers says whom to pick at the portal. Otherwise their own records would end up in the member's account. */
 export function wordsFor(reason: string, names: { myChartOrgNameLong: string }, portal = 'MyChart'): string[] {
   const user = Orvia.services.appStorage.get<UserInfo>('user_info')
   const { own, other } = texts[reason] ?? texts.any!

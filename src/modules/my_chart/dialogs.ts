@@ -20,7 +20,10 @@ function connect(request?: string) {
   })
 }
 
-/** "Get Support", if there is a chat. Right after the return from the portal that setting may still be loading. */
+/**
+ * The button "Get Support", if there is a chat. Right after the return from
+ * the portal the setting for the chat may still be loading, so wait for it.
+ */
 async function support(onClick = () => Orvia.services.loginFactory.liveChat()): Promise<InfoModalButton[]> {
   await Orvia.services.dynamicSettingsService.clientConfigurations().catch(() => {})
   return Orvia.rootScope.liveChatDisabled ? [] : [{ text: translate('Get Support'), class: SECONDARY, onClick }]
@@ -63,7 +66,7 @@ export async function openMyChartNotConnectedErrorModal(request?: string) {
 }
 
 let refusal: ModalInstance | undefined
-/** On the phone the dialog stays open behind the portal's page until the member returns. */
+/** Closes the dialog, which on the phone stays open behind the portal's page until the member returns. */
 export const closeDemographicErrorModal = () => refusal?.dismiss()
 
 export async function openMyChartDemographicErrorModal(request?: string) {

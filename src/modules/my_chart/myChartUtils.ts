@@ -34,7 +34,7 @@ async function checkAuthenticationAndOpenMyChartConnectModal() {
   const { dynamicSettingsService, profileService } = Orvia.services
   const [, settings] = await Promise.all([
     profileService.getProfile(), dynamicSettingsService.memberDynamicSettings(),
-    // The dialog needs these rights. After a switch those of the next member may still be loading.
+    // The dialog needs the member's rights, which may still be loading after a switch.
     readKinfoldPermissions(),
   ])
   if (settings.is_mychart_integration_enabled && !isMyChartConnected() && link()?.relationship_id) {

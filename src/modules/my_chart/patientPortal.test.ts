@@ -86,7 +86,7 @@ test('on the phone each return from the portal has the last word', async () => {
   }
   const refused = `&myChartError=${JSON.stringify({ demographic_error: true })}`
   expect([await comeBack(refused), await comeBack(refused)]).toEqual([['Your account couldn’t be verified'], ['Your account couldn’t be verified']])
-  // No chat is offered, though that setting loads only after the member's return.
+  // No chat is offered, although the setting for the chat only loads after the member's return.
   expect(modalService.stack[0]!.options.resolve).toMatchObject({ buttons: [{ text: 'Connect to MyChart' }] })
   expect(await comeBack()).toEqual([])
   vi.useRealTimers()

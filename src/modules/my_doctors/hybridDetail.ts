@@ -33,7 +33,7 @@ export function facilityDetail(known: FacilityRecord, found: HybridDetail<Facili
     const namesakes = ({ practice_locations }: HybridDetail<FacilityRecord>) =>
       recordsOf(practice_locations).filter(({ name }) => name === place.name)
     const candidates = namesakes(known)
-    // Locations that share a name match by id, or members would call the wrong one.
+    // Match locations that share a name by id. Otherwise members would call the wrong one.
     const isOnly = candidates.length === 1 && namesakes(found).length === 1
     return {
       ...isOnly ? candidates[0] : candidates.find(({ practice_location_id: id }) => id && id === place.practice_location_id),

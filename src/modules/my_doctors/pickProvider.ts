@@ -10,7 +10,7 @@ const WAITING = [
   'care_need_detail_page',
 ]
 
-/** `wayBack` is that of the search. Its `successState` is the screen that waits for a provider. */
+/** `wayBack` leads back from the search. Its `successState` is the screen that waits for a provider. */
 export function pickProvider(wayBack: BackParams) {
   const { successState = '' } = wayBack
   const isPicking = mayChange('doctors') && WAITING.includes(successState)

@@ -8,7 +8,7 @@ import type {
   AutomationStatus, GivenPortalLists, PortalCredentials, PortalEntry, RefusalSurvey, RemovalReason, StoredCredentials,
 } from '@/shared/records/portals'
 
-/** How a member's records at one provider or facility stand. */
+/** Status of a member's records at one provider or facility. */
 export interface MrcStatus {
   /** Providers only. Like `mrc_status`, a value of `ACCUMULATED_DOCTOR_PROFILE_STATUS`. */
   accumulated_status?: number
@@ -217,7 +217,7 @@ export class RecordConnections {
   markPortalSeen = async (ids: number[]) => {
     if (countsAsSeen()) await this.#one(endpoints.mark_portal_seen).post({ portal_id_list: ids })
   }
-  /** The first entry is the portal to fill in. */
+  /** The first entry is the portal whose credentials the member enters next. */
   getPortalList = (params: Partial<ProviderId> & { connection_list?: number[], new_workflow: true }) =>
     this.#part(endpoints.portal_list).get<PortalEntry[] | null>(params)
   createMemberPortal = (body: PortalCredentials) => this.change(this.#one(endpoints.member_portal).post<StoredCredentials>(body))

@@ -33,7 +33,7 @@ export interface NewImmunization extends Dose { immunization_dates: string[], ph
 
 export interface ImmunizationChoice {
   id: number
-  /** Only in the choices of one category. Waits between doses are in days. */
+  /** `name` and `doses` only come with the choices of one category. Waits between doses are in days. */
   name?: string
   doses?: { min_wait: number, max_wait: number }[]
   /** Only in the list of all choices. */
@@ -87,7 +87,7 @@ export class ClinicalSummaryService {
 
   getClinicalSummarySectionChoices = () => this.#part(endpoints.clinical_summary_section_choices).get<Choice[]>()
   getClinicalSummaryShareHistory = () => this.#part(endpoints.clinical_summary_share_history).get<ShareHistoryEntry[]>()
-  /** `file_url` leads to the document of a download. */
+  /** For a download, `file_url` is the address of the document. */
   shareClinicalSummary = (body: ClinicalSummaryShareRequest) =>
     this.#one(endpoints.clinical_summary_share).post<{ file_url?: string }>(body)
   clinicalSummaryShareDetail = (shareId: number) =>

@@ -27,7 +27,7 @@ async function settingsOf({ dynamicSettingsService, npsService, npsV2Service }: 
 /** If the dashboard opens again before the settings are there, only the latest call asks. */
 const newest = latest()
 
-/** Once a session on iOS; on Android until the member has rated the app or doesn't want to. */
+/** Opens the store's prompt to rate the app: on iOS once a session, on Android until the member has rated it or doesn't want to. */
 export async function askForRating(services: Services, usesService: boolean) {
   const [settings, shell] = await Promise.all([newest(settingsOf(services, usesService)).catch(() => undefined), services.deviceService.ready])
   if (!settings) return

@@ -41,7 +41,7 @@ async function announce(todo: string, request_name: string) {
 }
 
 /**
- * Wraps an operation that completes a to-do, to show a toast after the member's very first one. `counts` tells whether a
+ * Wraps an operation that completes a to-do, to show a toast after the member's very first one. `counts` says whether a
  * call completes the to-do; error reports use `name`. The operation doesn't wait for settings, which may be late or fail.
  */
 export function checkForFirstOnboardingToDoCompleted<Args extends unknown[], Result>(

@@ -69,7 +69,7 @@ function openFirstPage(wizard: Wizard, isInvited?: boolean) {
   if (isInvited && wizard.flow === 'accessCode' && !showPrivacyPage) wizard.changePage()
 }
 
-/** This flow leaves for the identity service and comes back, so its page is remembered. */
+/** The identity flow leaves for the identity service and comes back, so its page is remembered. */
 function resumeIdentityFlow(wizard: Wizard, identity: VerifiedIdentity, first: number) {
   const { acceptedTerms, pages, params: { showPrivacyPage } } = wizard
   const identityPage = placeOf(pages, 'verifyPhoneMC')
@@ -79,7 +79,7 @@ function resumeIdentityFlow(wizard: Wizard, identity: VerifiedIdentity, first: n
   const isBack = steppedBack.get() || Orvia.rootScope.fromState?.name === VERIFY_ID
   steppedBack.remove()
   const remembered = Number(currentPage.get() ?? first) || 0
-  // The remembered page may be from another tab or an earlier visit.
+  // Signed-in members go on at the policies or later. An earlier page may be remembered from another tab or visit.
   if (showPrivacyPage || Orvia.services.appStorage.get('auth_token')) {
     return wizard.open(Math.max(acceptedTerms ? remembered : 0, placeOf(pages, 'privacy')))
   }
@@ -109,7 +109,7 @@ export function RegisterCtrl(
   if (isDone) void leadOn('dashboard')
   else commonUtils.updateMixpanelText('Account Creation', 'Create Your Account')
   const newest = latest()
-  // The first page has a language switch, and the platform translates the genders.
+  // The first page has a language switch, and the platform translates the genders, so fetch them again.
   Orvia.listen('languageChanged', () => {
     if (wizard.cursor) return
     newest(profileService.getGenderChoices()).then((choices) => { wizard.genderChoices = choices }, () => {})

@@ -74,7 +74,7 @@ export function RegistrationCompleteCtrl(services: Services, { params }: ScreenI
     submit, goBack: () => { void leadBack('login', wanted) },
   })
 
-  /** Only what was asked for. */
+  /** What is sent: only the data that the member was asked for. */
   const corrections = () => ({
     ...asksFor.address && {
       address_line_1: vm.address_line_1, address_line_2: vm.address_line_2, city: vm.city, zipcode: vm.zipcode,

@@ -12,13 +12,13 @@ export interface KnowledgeCenterSection {
   name: string
   description?: string
   category_id: number
-  /** It holds sections of its own, besides articles. */
+  /** The section holds further sections, besides articles. */
   has_nested_sections?: boolean
 }
 export interface KnowledgeCenterArticle {
   id: number
   title: string
-  /** What the member's benefits and the analytics call it. */
+  /** The article's name in the member's benefits and in analytics. */
   name: string
   description?: string
   /** Markup, with links into the app and out of it. */
@@ -28,7 +28,7 @@ export interface ArticleAttachment { file_name: string, content_type?: string | 
 
 /** An interval for each day of support from Monday on, in minutes since Sunday 0:00 in New York. */
 export interface SupportSchedule { intervals: { start_time: number, end_time: number }[] }
-/** A booked call, whose time isn't free any more. */
+/** A booked call. Its time isn't free any more. */
 export interface SupportCalendarEvent { start: { dateTime: string } }
 export interface SupportAppointment { event_id: string, start: string }
 export interface SupportCallBooking {
@@ -52,10 +52,10 @@ export interface OtherSupportContent {
 /** One more topic that the client helps with. */
 export interface OtherSupportItem {
   heading: string
-  /** Markup, as `calls`, `fax` and the descriptions of `emails`. */
+  /** Markup, like `calls`, `fax` and the descriptions of `emails`. */
   text?: string
   headingTopics?: string[]
-  /** Categories of the knowledge center; the first one counts. */
+  /** Categories of the knowledge center. Only the first one is used. */
   categoryId?: number[]
   phoneNumber?: string
   buttonText?: string

@@ -160,7 +160,7 @@ export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
 
   function handOver(wanted = urgencyOf(vm.searchText)) {
     const form = vm.filters.write()
-    // Without a zip code the search has no place.
+    // Without a zip code, the choice "Zip code" names no place, so it is left out.
     if (form.locationSelect?.id === ZIPCODE_ID && !form.zipcode) delete form.locationSelect
     void openPage('find_a_doctor', {
       providerData: commonUtils.encodeParams({

@@ -2,7 +2,7 @@ import type { Loading } from '@/core/loading/loading'
 import type { Sending } from '@/core/sending/sending'
 import type { OvForm } from '../forms/useForm'
 
-/** What the dialog about a child's account needs of its controller. */
+/** What the dialog about a child's account needs from its controller. */
 export interface ChildManagement {
   form: OvForm
   child: { firstName: string, email: string }

@@ -28,7 +28,7 @@ export const behaviours = {
 interface TrackingAttributes {
   'mixpanel-event'?: string
   'mixpanel-properties'?: Record<string, unknown>
-  /** Puts the page and section before the name. */
+  /** Puts the page and section before the event's name. */
   'append-initials'?: boolean | ''
 }
 
@@ -45,7 +45,7 @@ declare module 'vue' {
 declare module '@vue/runtime-dom' {
   interface ReservedProps extends TrackingAttributes {}
   interface ImgHTMLAttributes {
-    /** Not empty: the picture loads and shows at once. */
+    /** With any text, the picture loads and shows at once. */
     'restrict-lazy'?: string
   }
 }

@@ -107,7 +107,7 @@ test('urgent care tells all its times at once: when the last one is taken, there
   ask.mockResolvedValueOnce([])
   await vm.chooseAgain()
   expect(vm.notice).toBeDefined()
-  // After a failed request, choosing another day asks again.
+  // After a failed request, choosing another day requests the times again.
   ask.mockRejectedValueOnce(new TypeError())
   await vm.chooseAgain()
   await flushPromises()

@@ -39,7 +39,7 @@ export interface Booking {
   asksForContext?: boolean
   /** The first day that can be chosen, such as "2027-01-05". */
   earliestDay?: string
-  /** How many times of a day are offered at most, asked for each day. */
+  /** How many times are offered a day at most. Called whenever times are loaded. */
   countOfDay?: () => number
   /** Replaces the usual notice when no time is free. `followNoTimes` follows its link. */
   noTimes?: Markup
@@ -96,7 +96,10 @@ export function bookAppointmentCtrl(booking: Booking) {
     /** The day that was offered first. */
     firstFree: undefined as string | undefined,
     times: computed((): FreeTime[] => vm.free.data?.times ?? []),
-    /** The wanted day, or the next one with free times. A day stays if it was picked in the calendar, or lies before the one just left. */
+    /**
+     * The day whose times show: the wanted one, or the next one with free times. A day without
+     * times stays if it was picked in the calendar, or lies before the one that showed last.
+     */
     day: computed((): string => {
       const isLeadingOn = !vm.isExact && vm.free.data?.from === vm.wantedDay && !vm.times.some((one) => dayOf(one) === vm.wantedDay)
       return isLeadingOn && vm.times[0] ? dayOf(vm.times[0]) : vm.wantedDay
@@ -154,7 +157,7 @@ export function bookAppointmentCtrl(booking: Booking) {
     const answer = isPlaceGone ? undefined : await doctorsService.getAppointmentProviderSlots(query).catch((error: unknown) => {
       if (refusalOf(error) !== noAppointmentSlotAvailableError) throw error
     })
-    // The platform's days are in UTC and begin on the evening before at the clinic, so those times are dropped.
+    // The platform's days are in UTC and begin on the evening before at the clinic, so times before the day `from` are dropped.
     const times = readSlots(answer ?? []).filter((one) => booking.isUrgentCare || dayOf(one) >= from)
     if (from === firstDay() && code === vm.code) vm.firstFree = times[0] && dayOf(times[0])
     // An empty list, unlike a refusal, leaves other days to choose from.
@@ -200,7 +203,7 @@ export function bookAppointmentCtrl(booking: Booking) {
     if (!booking.countOfDay) track('Selected Date', { value: moment(day).format('ddd. MMM DD, YYYY') })
     if (text === vm.day) return
     Object.assign(vm, { wantedDay: text, isExact: isPicked || text < vm.day, slot: undefined, showsAll: false, isOverbooked: false })
-    // Urgent care has loaded all its times at once, unless that failed.
+    // Urgent care has all its times already, unless loading them failed.
     if (!(booking.isUrgentCare && vm.free.data) && !vm.isTooFar) void vm.free.load()
   }
 
@@ -208,7 +211,7 @@ export function bookAppointmentCtrl(booking: Booking) {
     track(booking.countOfDay ? 'Selected Time' : 'Clicked Time', { value })
     Object.assign(vm, { slot, isOverbooked: false })
   }
-  /** Somebody else has booked the chosen time. */
+  /** Reloads the times after somebody else has booked the chosen one. */
   function chooseAgain() {
     Object.assign(vm, { slot: undefined, isOverbooked: true })
     return vm.free.load()

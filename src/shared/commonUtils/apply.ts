@@ -1,9 +1,9 @@
 import { commonUtils } from '.'
 
-/** A callback for promise chains: calls `run` with `values`, whatever the promise brings. */
+/** A callback for promise chains: calls `run` with `values` and ignores the promise's result. */
 export const applyFunction = <Values extends unknown[], Result>(run: (...values: Values) => Result, ...values: Values) =>
   (): Result => run.apply(commonUtils, values)
 
-/** A callback that passes what the promise brings on to `run`, such as a rejection. */
+/** A callback for promise chains: passes the promise's result, or its rejection, on to `run`. */
 export const applyError = <Values extends unknown[], Result>(run: (...values: Values) => Result) =>
   (...values: Values): Result => run.apply(commonUtils, values)

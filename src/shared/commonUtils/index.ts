@@ -35,7 +35,10 @@ import { getQueryStringParams } from './navigation/queryString'
 import { isDashboard } from './navigation/screens'
 import { getTranslatedTitle } from './titles/getTranslatedTitle'
 
-/** The helper catalogue, a file for each function. Sign-in needs these; `later.ts` adds all others after it. */
+/**
+ * The helper catalogue, a file for each function. Only what sign-in
+ * needs is listed here; `later.ts` adds all other helpers after sign-in.
+ */
 export const commonUtils = {
   // The way through the app
   encodeParams, decodeParams, checkPrivacyPolicyAcceptance, getNextOnboardingStateConfig, getQueryStringParams, isDashboard,

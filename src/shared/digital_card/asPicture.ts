@@ -1,6 +1,9 @@
 const parsed = (markup: string) => new DOMParser().parseFromString(markup, 'text/html')
 
-/** Markup shown as an image can't run scripts. The serializer adds what an SVG file needs and SVG in a page may lack. */
+/**
+ * Turns a card's markup into an image, in which scripts can't run. The
+ * serializer adds what an SVG file needs and SVG in a page may lack.
+ */
 export function asPicture(markup: string) {
   const drawing = parsed(markup).querySelector('svg')
   return `data:image/svg+xml,${encodeURIComponent(drawing ? new XMLSerializer().serializeToString(drawing) : markup)}`

@@ -24,7 +24,7 @@ export interface CardLocation extends CardAddress {
   can_book_appointment?: boolean
 }
 
-/** Gets the provider-search service's answer, if the card has asked it for free times. */
+/** Starts the booking. Gets the provider-search service's answer, if the card has requested free times there. */
 type Book = (answer?: ProviderSearchResponse) => void
 
 /** What the card of a provider or a facility shows, whichever search has found it. */
@@ -64,7 +64,7 @@ export interface ProviderCardDetails {
 
   /** ISO time. */
   nextAvailableAppointment?: string | null
-  /** Present when the card asks for the next free time itself. */
+  /** Present when the card requests the next free time itself. */
   providerService?: Pick<Services['providerSearchService'], 'getProviders'>
   bookable?: { online?: boolean | null } | null
   canBookAppointment?: boolean

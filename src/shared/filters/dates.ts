@@ -19,7 +19,7 @@ const filters = {
     const formats = OV_CONSTANTS[getCurrentLanguageCode() as 'en' | 'es'].MOMENT_SMART_FILTER_CALENDAR
     const time = inLocalTime(utc)
     if (isDay(utc)) {
-      // A date has no hour, and "15 hours ago" would count from midnight.
+      // A date without a time shows no hour, and no "15 hours ago" either, which would count from midnight.
       const withoutHour = Object.entries(formats).map(([when, format]) => [when, format.replace(' h:mmA', '')])
       return time.calendar(null, Object.fromEntries(withoutHour) as typeof formats)
     }

@@ -7,7 +7,7 @@ const byGender = (male: string, female: string) => (gender?: unknown): string =>
   translate(gender === GENDER.male ? male : female)
 
 const filters = {
-  /** The values of a record; with `addKey` each also tells its key as `$key`. */
+  /** The values of a record; with `addKey` each also has its key as `$key`. */
   toArray(record: unknown, addKey = false): unknown {
     if (record === null || typeof record !== 'object') return record
     if (!addKey) return Object.values(record)

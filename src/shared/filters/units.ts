@@ -17,7 +17,7 @@ export function unitOf(text?: string | null): Unit | undefined {
 }
 
 const INCHES: Partial<Record<Unit, number>> = { mm: 0.0393701, cm: 0.393701, in: 1, ft: 12, m: 39.3701, km: 39370.1 }
-/** 300 centimetres. */
+/** In inches; 300 centimetres. */
 const TALLEST = 118
 /** A body height in inches. If its unit is missing or impossible, the number decides: mm above 300, cm above 100, else inches. */
 export function inchesIn(length: number, text?: string | null): number {

@@ -10,7 +10,7 @@ export function useDropDown(root: () => HTMLElement | null, isOpen: Ref<boolean 
   onBeforeUnmount(() => { for (const turn of TURNS_AWAY) document.removeEventListener(turn, closeOutside) })
 
   return {
-    /** Leaves a dialog around the field open. */
+    /** Closes what the field has opened, but not a dialog around the field. */
     closeOnEscape(event: Event) {
       if (!isOpen.value) return
       event.stopPropagation()

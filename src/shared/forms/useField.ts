@@ -9,7 +9,7 @@ interface FieldInputs {
   errors: () => string[]
   /** What gets the focus when this is the first wrong field. */
   element: FormField['element']
-  /** The screen asks for the error look. */
+  /** Whether the screen wants the field to look wrong. */
   isErrored?: () => boolean | undefined
   /** Doesn't join the form around it. */
   alone?: boolean

@@ -23,11 +23,11 @@ export interface FormField {
   /** Error keys, such as "required", "email" or "pattern". */
   readonly errors: readonly string[]
   readonly valid: boolean
-  /** The member has been there and left. */
+  /** The member has been in the field and left it. */
   touched: boolean
   /** The member has changed the value. */
   dirty: boolean
-  /** What the server said about the value; it goes when the value changes or the form is sent again. */
+  /** What the server said about the value. It disappears when the value changes or the form is sent again. */
   refusal: string
   element(): HTMLElement | null | undefined
 }
@@ -37,7 +37,7 @@ export interface OvForm {
   /** Nothing is missing or mistyped. The server's refusals don't count, as another field may have caused them. */
   readonly valid: boolean
   readonly dirty: boolean
-  /** Somebody has tried to send it, so every message may be shown. */
+  /** The member has tried to send the form, so every message may show. */
   submitted: boolean
   /** The submit handler is running. */
   readonly submitting: boolean

@@ -5,7 +5,7 @@ import { loading } from '@/core/loading/loading'
 /** Print width in pixels, which fits any paper. At window width a graph would be cut off, or too small to read. */
 const ON_PAPER = 640
 
-/** Draws a chart on the canvas, and a new one whenever the configuration changes. `library` tells whether the chart library has loaded. */
+/** Draws a chart on the canvas, and a new one whenever the configuration changes. `library` says whether the chart library has loaded. */
 export function useChart(canvas: () => HTMLCanvasElement | null, configuration: () => ChartConfiguration) {
   const chart = shallowRef<Chart>()
   const library = loading(() => import('./chart'))

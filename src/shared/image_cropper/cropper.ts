@@ -7,9 +7,9 @@ export async function createCropper(picture: HTMLImageElement, aspectRatio: numb
     const cropper: Cropper = new Widget(picture, {
       aspectRatio, viewMode: 1, autoCropArea: 1, background: false,
       dragMode: 'none', zoomOnTouch: false, zoomOnWheel: false,
-      // Restored after the window is resized, the frame can end up with no size.
+      // After the window is resized, a restored frame can end up with no size, so don't restore it.
       restore: false,
-      // Browsers turn photographs upright themselves.
+      // Browsers turn photographs upright themselves, so the cropper doesn't have to.
       checkOrientation: false,
       ready() {
         // The cropper's alt texts are English, so screen readers skip them.

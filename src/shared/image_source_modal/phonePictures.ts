@@ -7,7 +7,7 @@ import { showSnackBar } from '../snack_bar/showSnackBar'
 const QUALITY = 92
 const MOST_PICTURES = 10
 const STORAGE = 'READ_EXTERNAL_STORAGE'
-/** From Android 13 on this permission is never granted, and the system's photo picker needs none. */
+/** Whether reading photos needs a permission. From Android 13 on it is never granted, and the system's photo picker needs none. */
 const needsRight = ({ platform, version }: Device) => platform === OV_CONSTANTS.ANDROID_PLATFORM_STRING && parseInt(version) < 13
 
 /** The camera changes the status bar, even when it fails, so reset it. */

@@ -5,7 +5,7 @@ import { toPictureFile } from './toPictureFile'
 const JPEG = 'image/jpeg'
 /** Formats of phone photos. Other pictures may be transparent or animated, so they stay as they are. */
 const PHOTOS = [JPEG, 'image/heic', 'image/heif']
-/** Tells HEIC photos, which iPhones take, by their content: some are called ".jpg". */
+/** Recognises HEIC photos, which iPhones take, by their content: some are called ".jpg". */
 export const isHeic = async (file: File) => /^ftyp(he|mif1|msf1)/.test(await file.slice(4, 12).text().catch(() => ''))
 
 /** Removes the location and other metadata from photos. Rejects when a JPEG can't be read. */

@@ -74,7 +74,7 @@ export function legalDocCtrl(services: Services, inputs: Inputs) {
     /** The edition whose documents show. */
     appPortal: appPortal ?? THEME_CONSTANTS.APP_PORTAL,
     documentType,
-    /** The URL asks for "Back" below the banner, too. */
+    /** The address requests a "Back" below the banner, too. */
     allowBack: !!params.allowBack,
     isReady: false,
     language: computed(() => commonUtils.getCurrentLanguageCode()),
@@ -96,7 +96,7 @@ export function legalDocCtrl(services: Services, inputs: Inputs) {
   /** Changes the language of the legal texts; the member's own setting stays. */
   async function changeLanguage(language: string, type?: number) {
     try { await useLanguage(`${language}-term`) } catch { return }
-    // If the dialog was closed meanwhile, none opens anew.
+    // If the dialog was closed meanwhile, don't open it again.
     if (!isInModal || !type || !scope.active) return
     modalService.dismissAll()
     const is = (document: number) => type === document
@@ -106,8 +106,8 @@ export function legalDocCtrl(services: Services, inputs: Inputs) {
   }
 
   /**
-   * Whether a link works. Members who have yet to accept the documents
-   * can open no other page, and in registration it would end the flow.
+   * Whether a link works. Members who have yet to accept the documents can
+   * open no other page, and in registration another page would end the flow.
    */
   function canOpen(state: string) {
     const page = rootScope.latestStateParams

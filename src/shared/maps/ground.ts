@@ -22,7 +22,7 @@ export function createGround({ map, tileLayer }: Maps, element: HTMLElement) {
   return ground
 }
 
-/** The closest zoom at which the farthest place, so many miles away, still shows. */
+/** The closest zoom at which a place `miles` away still shows. */
 export const zoomFor = (miles: number) => Math.min(Math.max(16 - Math.log2(miles * 1.6 * 2), 1.5), 15)
 
 /** Bounds with `here` in the middle, at most `miles` to each side: one far place doesn't zoom the map out. */
@@ -34,8 +34,8 @@ function boundsAround(here: LatLng, points: LatLng[], miles: number) {
 }
 
 /**
- * Fits the map to all places and to `here`, from where distances count. With a
- * `reach`, `here` is in the middle, and places beyond so many miles don't count.
+ * Fits the map to all places and to `here`, from where distances count. With a `reach`,
+ * `here` is in the middle, and places more than `reach` miles away don't count.
  */
 export function fit({ latLng, latLngBounds, point }: Maps, ground: Ground, places: Position[], here?: Position, reach?: number) {
   const points = (here ? [here, ...places] : places).map(({ latitude, longitude }) => latLng(latitude, longitude))

@@ -59,7 +59,7 @@ export function MenuCtrl(services: Services) {
   async function init() {
     const own = reading = readMenuSources(services)
     const read = await own
-    // Another member may have come in the meantime.
+    // If another member has come in the meantime, this answer isn't theirs.
     if (own !== reading) return
     sources.value = read
     rootScope.hasWellnessProgram = currentViewer().hasWellnessPrograms
@@ -90,7 +90,7 @@ export function MenuCtrl(services: Services) {
     const profile = await services.profileService.getProfile().catch(() => undefined)
     if (!profile || change !== rootScope.latestStateParams) return
     if (sources.value && sources.value.profile !== profile) sources.value = { ...sources.value, profile }
-    // Outside views start anew with each page, so they need these again.
+    // Outside views start anew with each page, so they need these values again.
     commonUtils.publish('user_demographics', userPrefillData(appStorage.get<UserInfo>('user_info'), profile))
     commonUtils.publish('OV_CONSTANTS', OV_CONSTANTS)
   }
@@ -208,7 +208,7 @@ export function MenuCtrl(services: Services) {
   if (appStorage.get('auth_token')) void init()
   const follow = () => {
     if (rootScope.latestStateParams) onMenuStateChange(rootScope.latestStateParams)
-    // Failed answers are asked for again: without the dashboard's, the programs would be missing unnoticed.
+    // Read failed answers again. The dashboard's, too: without it the programs are missing, and nothing says so.
     if (isIncomplete.value || (sources.value && !sources.value.dashboard)) void init()
   }
   router.transitionService.onSuccess({}, follow)

@@ -20,7 +20,8 @@ async function offerVaccination() {
   if (vaccine_appointment_flow?.disabled || !params.registrationComplete) return
 
   const state = await onboardingService.showVaccinationModal().catch(() => undefined)
-  // Offer it only once. The parameter goes without a change of screen, as the member may be on the way to another one.
+  // Remove the parameter, so that the appointment is offered only once.
+  // This opens no page, as the member may be on the way to another one.
   removeAddressKeys(['registrationComplete'])
   delete params.registrationComplete
   if (state) void openPage(state)
@@ -31,7 +32,7 @@ export function arriveOnDashboard(chain: DialogChain, menu: MenuCtrl) {
   chain.onLoadComplete?.(token !== welcomed)
   welcomed = token
   const isNew = !!router.globals.params.registrationComplete
-  // `onLoadComplete` has dropped the settings from before the registration.
+  // `onLoadComplete` has dropped the settings from before the registration, so the menu reads them anew.
   if (isNew) void menu.init()
   if (!isVelmont()) Orvia.services.onboardingService.showExploreMainMenuModal()
   else if (isNew) void offerVaccination()

@@ -29,7 +29,7 @@ export interface MenuItem {
   order?: number
   /** Place on the dashboard and in the menu of narrow screens. */
   order_mobile?: number
-  /** One of `OV_CONSTANTS.PLATFORM`: which of the two lists may hold it. */
+  /** One of `OV_CONSTANTS.PLATFORM`: whether the side menu, the dashboard and narrow screens, or both may show the entry. */
   platform?: string
   icon?: string
   image?: string

@@ -66,7 +66,7 @@ function ofClients(viewer: Viewer): Defaults {
   }
 }
 
-/** Defaults for the entries of a client's own menu, by id. Velmont's start from the same ones. */
+/** Defaults for the entries of a client's own menu, by id. They come from our own menu without Velmont's differences, even for Velmont. */
 export function menuMergeDefaults(viewer: Viewer): Defaults {
   const ours = getStaticMenuItems({ ...viewer, isVelmont: false }).flatMap((item) => [item, ...item.sub_items ?? []])
   const defaults: Defaults = {}

@@ -74,7 +74,7 @@ export function viewerOf(
 ): Viewer {
   const { rootScope, services: { $featureFlags, appStorage, kinfoldService, profileService } } = Orvia
   const client = settings?.client_info ?? {}
-  // After a switch, `rootScope` keeps the last member's rights until the new ones arrive.
+  // After a switch, `rootScope` keeps the last member's rights until the new ones arrive. `getPermissions` is empty until then.
   const { kinfoldSectionPermissions } = rootScope
   const rights: Viewer['rights'] = kinfoldService.getPermissions() && kinfoldSectionPermissions || {}
   return {
@@ -89,7 +89,7 @@ export function viewerOf(
     kinfoldTerm: kinfoldTerm ?? OV_CONSTANTS.DEFAULT_KINFOLD_TERM,
     claimsPageName: getClaimsAndFinancialsName(features?.mychart?.enabled, client.type_of_client),
     virtualHealthTabName: client.virtual_health_launch_name || translate('Access Virtual Health'),
-    // Until the profile has arrived, these are the last member's.
+    // Until the profile has arrived, `rootScope` may hold the last member's tiles, so show none.
     portalTiles: profile && rootScope.showMyChartTiles && rootScope.mychartAllowedDataTiles || {},
     hasMessaging: !!THEME_CONSTANTS.SSO_URLS?.MESSAGING && !!client.base_client_url,
     hasWellnessPrograms: recordsOf(dashboard?.dashboard_visible_programs).length > 0,

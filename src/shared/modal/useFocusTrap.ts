@@ -28,7 +28,8 @@ export function useFocusTrap(veil: Place, dialog: Place, isOnTop: () => boolean)
   watch(dialog, (shown) => { if (shown && !shown.contains(document.activeElement)) shown.focus({ preventScroll: true }) }, { flush: 'post' })
   onBeforeUnmount(() => {
     document.removeEventListener('focusin', keepFocus)
-    // The opener may be gone or disabled, or `main` itself, for a dialog that opened before the page's heading had the focus.
+    // Focus the page if the opener is gone or disabled, or is `main` itself:
+    // then the dialog opened before the page's heading had the focus.
     if (opener?.isConnected && !opener.matches('main, :disabled')) opener.focus({ preventScroll: true })
     else focusPage()
   })

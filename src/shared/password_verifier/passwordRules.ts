@@ -18,7 +18,7 @@ export const passwordRules = [
 ]
 export const hasRightLength = (password: string) => LENGTH.test(password)
 
-/** Asks the server. Undefined when it can't tell; the password then counts as common. */
+/** Checks with the server. Undefined when the server can't say; the password then counts as common. */
 export async function isCommonPassword(password: string, isToldAlready = false) {
   const { accountsService, commonUtils } = Orvia.services
   try {

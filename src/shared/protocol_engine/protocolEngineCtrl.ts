@@ -25,7 +25,7 @@ export interface Protocol {
   placeId?: number | string
   isUrgentCare?: boolean
   isAdultVaccine?: boolean
-  /** Set when it is known before the questions. */
+  /** Set if the date of birth is known before the first question. */
   dateOfBirth?: string
   mixPanelParentText: string
   /** Replaces the usual analytics event for a choice from a list. */
@@ -48,20 +48,20 @@ const TESTS = ['Associate COVID Testing', 'COVID Testing']
 export function protocolEngineCtrl(protocol: Protocol) {
   const { commonUtils, mixPanelService, schedulingService } = Orvia.services
   const { closeModal, mixPanelParentText, trackChoice = (value, question) => mixPanelService.trackEvent(`Answered ${question}`, protocol.isUrgentCare ? { value } : {}) } = protocol
-  /** Index of the chosen provider's first own question; the ones before only tell who fits. */
+  /** Index of the chosen provider's first own question. The questions before it only find out which providers fit. */
   let ownQuestions: number | undefined
   /** Answers that the next request sends. */
   let given: ProtocolRequest = { current_protocol: {}, past_protocols: [] }
 
   const vm = reactive({
     questions: [] as AskedQuestion[],
-    /** Index of the question being answered. Ids may come twice. */
+    /** Index of the question being answered. Not its id, as the same id may come twice. */
     editing: undefined as number | undefined,
     careOptions: undefined as CareOptions | undefined, answer, track,
     isBegun: computed((): boolean => vm.questions.some(({ value }) => value !== undefined)),
     /** From the latest answer to a question about age. */
     dateOfBirth: computed((): string | undefined => vm.questions.findLast(({ type, value }) => type === 'age' && value)?.value as string | undefined),
-    /** NPIs, or ids of urgent care locations. */
+    /** The providers who fit better: their NPIs, or ids of urgent care locations. */
     recommended: [] as string[],
     asking: loading(ask),
     /** All is answered, and nothing is being changed. */
@@ -88,7 +88,7 @@ export function protocolEngineCtrl(protocol: Protocol) {
     if (!fitting?.some((one) => isSameId(one, npi))) return { next, fitting, isFit: false }
     const own = await schedulingService.getAppointmentProtocol(ids, true)
     if (own.next_protocol) next.push(own.next_protocol)
-    // If the provider has neither questions nor options of their own, the options before hold.
+    // If the provider has neither questions nor options of their own, the earlier options still hold.
     return { next, care_options: own.care_options ?? (next.length ? undefined : care_options), fitting, isFit: true }
   }
 

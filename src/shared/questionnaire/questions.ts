@@ -29,7 +29,7 @@ const READ: Partial<Record<QuestionKind, (text: string) => string | undefined>> 
   time: (text) => toDay(moment.utc(text, TIME_FORMAT))?.format(TIME_FORMAT),
 }
 
-/** Those of the chosen answers that still exist. Ids may come as texts. */
+/** The chosen answers that still exist. Ids may come as texts. */
 const stillOffered = ({ answers = [] }: QuestionnaireQuestion, chosen: Id[]) =>
   answers.filter(({ id }) => chosen.map(String).includes(String(id))).map(({ id }) => id)
 

@@ -2,7 +2,7 @@ export type Id = string | number
 
 export interface QuestionnaireAnswerOption {
   id: Id
-  /** Of the member's own records: the title, and the lines below it. */
+  /** The answer's text. For one of the member's own records: its title, and the lines below it. */
   answer: string | string[]
   /** Markup, shown once the answer is chosen. */
   message?: string | null
@@ -21,11 +21,11 @@ export interface QuestionnaireQuestion {
   question_text: string
   user_instructions?: string | null
   is_optional?: boolean
-  /** Of the number, or of the text's length. */
+  /** Limits of the number, or of the text's length. */
   min_value?: number | null
   max_value?: number | null
   answers?: QuestionnaireAnswerOption[]
-  /** Answers that bring the question up: all of them, or one with another operator than `AND`. */
+  /** The question is only asked after these answers: after all of them if the operator is `AND`, otherwise after any of them. */
   questions_dependent_on?: { subsisting_question: { id: number }, dependent_answer: { id: Id } }[]
   dependent_operator?: number | string | null
   section?: LinkedSection | null

@@ -59,7 +59,7 @@ const { QUESTIONNAIRE_ARCHIVED_RESPONSE_STATUS, ROUTE_STATES, settings } = OV_CO
 
 interface Reason { detail?: string }
 
-/** The questionnaire was archived while it was open. */
+/** Says that the questionnaire was archived while it was open. */
 export const tellOfArchive = (error: ApiError) => {
   Orvia.services.commonUtils.openErrorModal(false, false, false, reasonOf(error), true)
 }
@@ -92,7 +92,7 @@ export function useQuestionnaire<Sent>(
   const isSent = () => screen.value === 'answers'
   const begun = (): Begun => ({ id, answers: answers.value, step: step.value, screen: screen.value })
 
-  // Dialogs keep no draft, and the form only knows the current page, so all answers are compared.
+  // Dialogs keep no draft, and the form only knows the current page, so compare all answers to find unsent ones.
   const told = (given = answers.value) => JSON.stringify(Object.entries(given).filter(([, answer]) => answer.length))
   let toldBefore: string | undefined
   if (dialog) askToLeave(() => !isSent() && !!received.data && told() !== toldBefore, dialog)
@@ -107,7 +107,7 @@ export function useQuestionnaire<Sent>(
   }))
 
   async function receive(): Promise<QuestionnaireDetail> {
-    // The settings define the kinds of question.
+    // The settings define the kinds of question, so wait for them, too.
     const [{ data: reply, headers }] = await here(Promise.all([detail(), dynamicSettingsService.anonymousDynamicSettings()]))
       .catch(turnedAway)
     const data = withoutNulls(reply)
@@ -164,7 +164,7 @@ export function useQuestionnaire<Sent>(
 
   // Leaving for a while
 
-  /** Keeps the page, too, even before any answer has changed. */
+  /** Keeps the answers and the page, even before any answer has changed. */
   function keep() { draft.set(begun()) }
   function follow(path: string) {
     keep()
@@ -183,7 +183,7 @@ export function useQuestionnaire<Sent>(
 
   return reactive({
     ...steps, screen, step, received, answers, pages, answering, next, submission, keep, forget: draft.forget, follow, addResource, timeHint,
-    /** A page asks for every time, a dialog only for what isn't optional. */
+    /** On a page, questions for a time always need an answer; in a dialog, optional ones don't. */
     needsTimes: !dialog,
   })
 }

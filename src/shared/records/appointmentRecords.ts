@@ -17,7 +17,7 @@ interface AppointmentPhysician {
 
 export interface AppointmentPlace {
   practice_location_id?: number
-  /** The same id, in some of the platform's answers. */
+  /** The same as `practice_location_id`, in some of the platform's answers. */
   id?: number
   practice_location_name?: string
   name?: string
@@ -54,7 +54,7 @@ export interface AppointmentRecord {
   appointment_type?: string
   /** A value of `APPOINTMENT_STATUS` or `VACCINATION_APPOINTMENT_STATUS`. */
   appointment_status?: string
-  /** In the words of the practice. */
+  /** The status in the practice's own words. */
   appt_status?: { status?: string, font_color?: string }
   is_cancelled?: boolean
   is_past?: boolean
@@ -88,7 +88,7 @@ export type FollowedAppointment = AppointmentRecord & { cancel?(): void, move?()
 export interface VaccineStatus { dose_one?: AppointmentRecord, dose_two?: AppointmentRecord }
 
 export interface AppointmentQuery {
-  /** From 1. */
+  /** Counted from 1. */
   page?: number
   /** Soonest first. */
   asc?: boolean

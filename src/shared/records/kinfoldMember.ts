@@ -66,7 +66,7 @@ export interface KinfoldMember {
 /** An invitation that isn't sent yet, which the screens of Kinfold hand to each other. */
 export type KinfoldInviteDraft = Omit<Partial<KinfoldMember>, 'relationship'> & {
   relationship?: KinfoldRelationshipChoice | string
-  /** Of the member that the draft is about, when there is one. */
+  /** User name of the member that the invitation is about, if there is one. */
   related_member_username?: string
 }
 
@@ -75,7 +75,7 @@ export interface KinfoldPermissionChoice { id: number, display_text?: string }
 export interface KinfoldSectionChoice {
   id: number
   display_text: string
-  /** By permission id: the sections that it depends on, each with the least permission. */
+  /** By permission id: the sections that the permission depends on, each with the least permission needed there. */
   dependency?: Record<string, { id: number, permission: number, display_text: string }[]>
   sub_categories?: KinfoldSectionChoice[]
 }
@@ -95,7 +95,7 @@ export interface KinfoldActivity {
     /** Id of what is to be acknowledged. */
     id?: number
     profile_image?: string
-    /** Of an invitation. */
+    /** Token of an invitation. */
     token?: string
     can_invite?: boolean
     redirect_url?: string

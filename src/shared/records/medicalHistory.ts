@@ -5,7 +5,7 @@ export interface MedicalHistoryItem {
   category: string
   description: string
   date: string
-  /** Of an assessment: its name. */
+  /** Name of the assessment, if the entry is one. */
   assessment?: string | null
   assessment_id?: number | null
   claim_id?: number | null

@@ -84,7 +84,7 @@ export interface ProviderRecord extends CareRecord {
   certifications?: string[]
   /** May hold markup. */
   about?: string
-  /** From the provider-search service alone. */
+  /** Only the provider-search service sends this. */
   providers?: { results?: { bookable?: { online?: boolean } }[] }
 }
 
@@ -105,7 +105,7 @@ export interface FacilityPracticeLocation extends ProviderAddress {
   extra_data?: { parking_info?: string, services_offered?: string[] | null } | null
   vaccine_location_settings?: VaccineLocationSettings
   miles?: number
-  /** From the provider-search service alone. */
+  /** Only the provider-search service sends this. */
   is_alias_present?: boolean
   is_duplicate?: boolean
 }
@@ -163,9 +163,9 @@ export interface ProviderSearchPage {
   reqParams?: { search?: string }
 }
 
-/** What the search for providers takes; what has no value is not sent. */
+/** Parameters of the provider search. Only those with a value are sent. */
 export interface DoctorSearchParams {
-  /** From 1. */
+  /** Counted from 1. */
   page?: number
   page_size?: number
   search?: string | null
@@ -261,7 +261,7 @@ export type ProviderFilterChoices = Partial<Record<
 
 interface HandWrittenRecord extends Record<'address_line_1' | 'city' | 'state' | 'zipcode' | 'phone', string> {
   address_line_2?: string
-  /** Ids. */
+  /** Ids of the specialities. */
   specialities?: string[]
 }
 /** A provider whom the member adds or corrects by hand. */

@@ -1,4 +1,4 @@
-/** Who the appointment is for, as they are known at the practice. */
+/** The person whom the appointment is for, with the details that the practice has of them. */
 export interface VisitorData {
   first_name: string
   last_name: string
@@ -62,7 +62,7 @@ export type BookAppointmentPayload = ProviderBooking | UrgentCareBooking
 
 export interface BookedAppointment { id: number, slot: string, visit_reason_code: string, visit_reason_text: string }
 
-/** Reason for the visit to the ways of it ("In Person", "E-Visit", "Phone Call"), each with its code. */
+/** For each reason for a visit, the ways to have it ("In Person", "E-Visit", "Phone Call"), each with its code. */
 export type CareOptions = Record<string, Record<string, { code: string }>>
 
 /** A question that decides which providers fit the patient. */
@@ -78,7 +78,7 @@ type Answer = string | number
 export interface ProtocolRequest {
   practice_location?: number | string
   provider?: number | string
-  /** Urgent care asks by place. */
+  /** Set for urgent care, whose questions are requested by place. */
   location_id?: string
   appointment_type?: string
   current_protocol?: { question?: Pick<ProtocolQuestion, 'id' | 'message' | 'type'>, answer?: Answer }
@@ -88,7 +88,7 @@ export interface ProtocolRequest {
 export interface ProtocolResponse {
   next_protocol?: ProtocolQuestion
   npi?: string
-  /** NPIs of those who fit the answers so far. */
+  /** NPIs of the providers who fit the answers so far. */
   recommended_providers?: string[] | null
   /** Set after the last question. */
   care_options?: CareOptions

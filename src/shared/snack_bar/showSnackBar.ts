@@ -11,7 +11,7 @@ export interface SnackBar {
   timeout?: number
 }
 
-/** A short message at the bottom that goes by itself. */
+/** A short message at the bottom that disappears by itself. */
 export function showSnackBar(text: string, more?: Omit<SnackBar, 'text'>) {
   Orvia.broadcast('snackbar', { text, ...more })
 }

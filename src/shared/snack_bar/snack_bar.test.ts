@@ -39,7 +39,7 @@ test('the Tab key leads to the button and on from where it came, as does a press
   expect([tab(), document.activeElement]).toEqual([false, bar.get('button').element])
   vi.advanceTimersByTime(60_000)
   expect(onTimeout).not.toHaveBeenCalled()
-  // From there the browser moves the focus on.
+  // The next Tab returns the focus to the field, and from there the browser moves it on.
   expect([tab(), document.activeElement]).toEqual([true, here])
   vi.advanceTimersByTime(60_000)
   expect(onTimeout).toHaveBeenCalledOnce()

@@ -2,7 +2,7 @@
 export interface ResetItem {
   /** The last row that slid out. */
   currentItem?: HTMLElement
-  /** Without an element the last one comes back. */
+  /** Brings a row back: without `element`, the last one that slid out. */
   reset?: (element?: HTMLElement) => void
 }
 

@@ -10,7 +10,7 @@ const SETTLE = 500
 
 interface Pan {
   allows(direction: Direction, event: PointerEvent): boolean
-  /** False comes a little after the end. */
+  /** `isMoving` turns false a little after the end of the swipe. */
   changed(isMoving: boolean): void
   completed(direction: Direction): void
 }
@@ -47,7 +47,7 @@ export function usePan({ allows, changed, completed }: Pan) {
   const isOwn = ({ pointerId }: PointerEvent) => pointerId === start?.pointerId
   const letGo = (event: PointerEvent) => isOwn(event) ? end() : undefined
 
-  // A row that is removed under the finger gets no further events.
+  // A row that is removed under the finger gets no further events, so end the swipe here.
   onScopeDispose(end)
   return {
     direction,

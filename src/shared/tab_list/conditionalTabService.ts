@@ -7,7 +7,7 @@ import type { Services } from '@/core/orvia'
 import { router } from '@/core/router'
 import { visitClientPortal } from '../commonUtils/member/openClientPortalLink'
 
-/** What a tab asks about the member: whether it shows, what it is called and where it leads. */
+/** What tabs depend on: whether the member sees them, what they are called and where they lead. */
 export class ConditionalTabService {
   constructor(private services: Services) {}
 

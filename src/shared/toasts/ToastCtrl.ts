@@ -31,7 +31,7 @@ const ENTERING = 320
 /** Shows at most three messages at a time, one second apart. */
 export function ToastCtrl({ mixPanelService, modalService }: Services) {
   const vm = reactive({
-    /** Those on screen and those that wait, oldest first. */
+    /** The toasts on screen and the waiting ones, oldest first. */
     toasts: [] as Toast[],
     isSwiping: false,
     remove, goToBadgeDetail, goToChallengeRedirection,
@@ -70,7 +70,7 @@ export function ToastCtrl({ mixPanelService, modalService }: Services) {
     Orvia.broadcast('waitForAnotherModal', false)
   }
 
-  /** Toasts can be pressed over a dialog, which closes with its page. */
+  /** Toasts can be pressed while a dialog is open. Leaving the page closes the dialog, too. */
   function leave(go: () => void) {
     if (Orvia.rootScope.isAppFreezeModalOpened) return
     void leavePage(() => {

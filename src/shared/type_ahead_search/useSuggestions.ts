@@ -4,7 +4,7 @@ import { Orvia } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { after } from '@/core/timers'
 
-/** Suggestions for what is being typed: asked for after a pause, and only the answer to the latest text counts. */
+/** Suggestions for what is being typed. They are requested after a pause, and only the answer to the latest text counts. */
 export function useSuggestions<Item>(
   getData: (searchTerm: string) => Item[] | Promise<Item[]>, pause = OV_CONSTANTS.TYPEAHEAD_SEARCH_DEBOUNCE,
 ) {
@@ -40,7 +40,7 @@ export function useSuggestions<Item>(
       isAsking.value = false
       items.value = found ?? []
       foundNothing.value = !items.value.length && !failure
-      // The app itself tells of an overload or a lost connection.
+      // The app itself reports an overload or a lost connection.
       hasFailed.value = !!failure && !Orvia.services.commonUtils.getExpectedExceptionStatusCodes().includes(failure.status)
       active.value = -1
     })

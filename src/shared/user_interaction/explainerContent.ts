@@ -15,5 +15,5 @@ export interface ExplainerContent<Body> {
   onCrossClick?: () => void
 }
 
-/** One thing that members find there. */
+/** One thing that members find in that part of the app. */
 export interface ExplainerPoint { title: string, text?: string, image?: string }

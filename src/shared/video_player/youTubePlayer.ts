@@ -19,7 +19,7 @@ interface PlayerApi {
 const ENDED = 0
 let arriving: Promise<PlayerApi> | undefined
 
-/** The script comes with the first video, and announces itself once. */
+/** Loads YouTube's script with the first video. It is loaded only once, as it announces itself only once. */
 const fetchApi = () => arriving ??= new Promise((resolve, reject) => {
   window.onYouTubeIframeAPIReady = () => resolve(window.YT!)
   const script = Object.assign(document.createElement('script'), {

@@ -3,6 +3,6 @@ import type { MomentInput } from 'moment'
 export interface Patient { id: string, display_text: string }
 export interface VisitForSelection {
   userData?: Patient
-  /** Only asked for somebody else, and of guests. */
+  /** Only requested when the visit is for somebody else, and from guests. */
   dateOfBirth?: MomentInput
 }

@@ -7,7 +7,7 @@ interface LegalDocument {
   title: string
   /** One for each edition, `default` for all others. */
   templates: Partial<Record<string, TemplateKey>>
-  /** Editions whose members may still read the version before. Both stand in the same template. */
+  /** Editions whose members may still read the previous version. Both versions are in the same template. */
   withPrevious: string[]
 }
 

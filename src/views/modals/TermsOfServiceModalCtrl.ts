@@ -12,7 +12,7 @@ const { EMAIL_CONTENT_KEYS, templateUrls } = OV_CONSTANTS
 /** Language of the page below, which the dialog restores when it closes. */
 let languageBelow: string | undefined
 
-/** What the dialog calls itself, and what it sends by e-mail. */
+/** The dialog's title, and the texts and the document for sending by e-mail. */
 function wordsFor(documents: LegalDocuments) {
   const { showTermsOfService: terms, showPrivacyPolicy: privacy, showCookies: cookies } = documents
   const { TERMS_OF_SERVICE, PRIVACY_POLICY } = EMAIL_CONTENT_KEYS
@@ -48,7 +48,7 @@ export function TermsOfServiceModalCtrl(services: Services, { documents, modalIn
     modalInstance.dismiss()
   }
 
-  // The documents' controllers run in the dialog's scope, so they end with it.
+  // Run the documents' controllers in the dialog's scope, so that they end with the dialog.
   const scope = getCurrentScope()!
   async function loadDocuments() {
     const loaded = await Promise.all(Object.entries({
@@ -69,7 +69,7 @@ export function TermsOfServiceModalCtrl(services: Services, { documents, modalIn
 
     print() {
       track('Clicked Print')
-      // The page below may show documents, too.
+      // Only the dialog's text has this class: the page below may show documents, too.
       printerService.printHtmlContent(document.querySelector('.legal-documents__text')!.innerHTML)
     },
     email(mixPanelEventParent = mixPanelParentEvent) {

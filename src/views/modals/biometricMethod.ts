@@ -15,7 +15,7 @@ export function biometricMethod(authenticationType?: string): BiometricMethod {
   return authenticationType === OV_CONSTANTS.FACE_ID_PLUGIN_VALUE ? METHODS.faceId : METHODS.touchId
 }
 
-/** Apple devices tell Touch ID from Face ID only once `touchIdAvailable` has settled, so the name may change. */
+/** On Apple's devices, the app only knows whether it is Touch ID or Face ID once `touchIdAvailable` has settled, so the name may change. */
 export function useBiometricMethod() {
   const { secureStorageService } = Orvia.services
   const method = shallowRef(biometricMethod(secureStorageService.authenticationType()))

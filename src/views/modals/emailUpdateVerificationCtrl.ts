@@ -25,7 +25,7 @@ export function emailUpdateVerificationCtrl(
     try {
       await profileService.verifyEmailUpdate(uid, token)
     } catch (error) {
-      // After a lost answer a refusal may mean that the first try worked.
+      // If the first answer was lost, a refusal of the next try may mean that the first one worked.
       if (isInDoubt && (error as ApiError).status === BAD_REQUEST) return 'perhaps'
       if (isLost(error as ApiError)) {
         isInDoubt = true

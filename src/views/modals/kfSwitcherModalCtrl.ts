@@ -72,7 +72,7 @@ export function kfSwitcherModalCtrl(services: Services, { modalInstance }: { mod
     },
   })
 
-  /** Shows the error, which nothing else reports. */
+  /** Shows that the list failed to load. Nothing else would report it. */
   function listFailed() {
     vm.apiError = true
     return []
@@ -158,7 +158,7 @@ export function kfSwitcherModalCtrl(services: Services, { modalInstance }: { mod
     vm.isLoggingOut = vm.ajaxLoading = true
     await sentBeforeSignOut()
     Orvia.rootScope.toggle = false
-    // Closed before the logout, so that its event still counts for the member.
+    // Close the dialog before the logout, so that its analytics event still counts for the member.
     close()
     services.accountsService.logout()
     services.loginFactory.endChat()

@@ -22,7 +22,7 @@ const TESTS: Record<keyof DunmoreTestTypes, string> = {
 }
 const tests = Object.keys(TESTS) as (keyof DunmoreTestTypes)[]
 
-interface Refusal { text: string, /** Where it stands in the answer. */ path: string[] }
+interface Refusal { text: string, /** Path to the error in the platform's answer. */ path: string[] }
 const refusalsIn = (value: unknown, path: string[] = []): Refusal[] => {
   if (typeof value === 'string') return [{ text: value, path }]
   return value && typeof value === 'object' ? Object.entries(value).flatMap(([key, part]) => refusalsIn(part, [...path, key])) : []

@@ -31,7 +31,7 @@ export function PharmaciesSearchCtrl(
   const vm = reactive({
     search: String(search ?? ''),
     page: Number(page) || 1,
-    /** The next search by name clears them. */
+    /** Taken over from the page below the dialog. The next search by name clears them. */
     filters: commonUtils.decodeParams(filters) as LocationSelection,
     needsHelp: from === 'talk_to_doctor',
     mayAdd: mayChange('pharmacies'),

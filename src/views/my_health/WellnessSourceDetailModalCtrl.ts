@@ -22,7 +22,10 @@ const importFailed = () => translateMarkup(
 const primaryFailed = () => translateMarkup(
   'An error occurred while updating preferred source. [[linkStart]]Please refresh[[linkEnd]]. If problem persists, please contact us at [[email]].')
 
-/** Which data of one source come in, and for which of them it is the primary one. Closes with true to remove it. */
+/**
+ * Dialog about one source: which of its data are imported, and for which
+ * of them it is the primary source. Closes with true to remove the source.
+ */
 export function WellnessSourceDetailModalCtrl({ healthIDService }: Services, { mayRemove, modalInstance, source }: Inputs) {
   const scope = getCurrentScope()!
   let hasChanged = false

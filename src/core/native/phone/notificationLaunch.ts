@@ -3,7 +3,7 @@ import { Orvia } from '../../orvia'
 import type { NativeShell } from '../bridge'
 import { reminderRoute } from '../pushNotificationService'
 
-/** Opens the page of a reminder if a tap on that has launched the app. */
+/** If a tap on a reminder has launched the app, opens the reminder's page. */
 export function openWhatNotificationNames({ localNotifications }: NativeShell) {
   const route = reminderRoute.get()
   if (localNotifications?.launchDetails?.action !== 'click' || !route) return

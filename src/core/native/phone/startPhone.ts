@@ -20,7 +20,7 @@ function platformFlags({ platform, model }: Device) {
   return { ...flags, isApplePlatform: flags.isIOS || flags.isIPad || flags.isIPhone }
 }
 
-/** The app works with the code it has when newer code can't be fetched. */
+/** If newer code can't be fetched, the app keeps working with the code it has. */
 function updateCode({ codeUpdates }: NativeShell) {
   const failed = (error: unknown) => { window.codePushError = error }
   codeUpdates.sync().catch(failed)
@@ -38,7 +38,8 @@ export async function startPhone(shell: NativeShell) {
   shell.appRating.initialize()
 
   shell.on('backButton', () => pressBack(shell))
-  // The notification that woke the phone arrives at the same time, and its page comes first.
+  // If a tap on a notification has brought the app to the front, the
+  // notification's page has to open first. So check the session a moment later.
   shell.on('resume', () => { setTimeout(checkSession, 50) })
   watchKeyboard(shell)
   openWhatNotificationNames(shell)
@@ -53,7 +54,7 @@ declare module '../../orvia' {
     isIPhone?: boolean
     isBlackberry?: boolean
     isApplePlatform?: boolean
-    /** Label of the code that came after the release in the store. */
+    /** Label of the newer code that the app has fetched since its release in the store. */
     codepushVersion?: string | null
   }
 }

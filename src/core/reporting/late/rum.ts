@@ -5,7 +5,7 @@ import { maskWithin } from '../maskAddress'
 /** Where the monitoring service keeps this app's data, and under which name. */
 const ACCOUNT = { site: 'datadoghq.com', service: 'orvia-member-app' } as const
 
-/** Without the hash sign the service tells screens apart by their route. */
+/** Removes the hash sign, so that the service distinguishes screens by their route. */
 function withoutHashSign(address: string) {
   const { protocol, host, hash } = new URL(address)
   return `${protocol}//${host}${hash.slice(1)}`
@@ -20,7 +20,7 @@ datadogRum.init({
   sessionSampleRate: 25,
   sessionReplaySampleRate: 0,
   trackUserInteractions: true,
-  // What stands on a button may tell of a member's health.
+  // Mask the labels of buttons, too: they may reveal something about a member's health.
   defaultPrivacyLevel: 'mask',
   enablePrivacyForActionName: true,
   allowedTracingUrls: [configConstant.BASE_API_URL.replace(/\/$/, '')],

@@ -10,7 +10,8 @@ init({
   environment: configConstant.APP_ENV,
   debug: !configConstant.APP_ENV.includes('prod'),
   dataCollection: { cookies: false, httpBodies: [], userInfo: false },
-  // No default integrations: the app reports its errors itself, and clicks or logs may tell of a member's health.
+  // No default integrations: the app reports its errors itself, and
+  // recorded clicks or logs may reveal something about a member's health.
   defaultIntegrations: false,
   integrations: [
     eventFiltersIntegration(), dedupeIntegration(), linkedErrorsIntegration(), httpContextIntegration(),

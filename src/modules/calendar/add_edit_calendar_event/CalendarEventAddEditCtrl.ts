@@ -48,12 +48,12 @@ export function CalendarEventAddEditCtrl(
     const device_timezone = deviceTimezone()
     return isRecurring ? calendarService.getRecurringEvent(id, { device_timezone, event_datetime }) : calendarService.getSingleEvent(id, { device_timezone })
   }
-  /** The last complete start. The fields are empty while another one is typed. */
+  /** The last complete start date and time. Their fields are empty while a new one is typed. */
   let startDate: moment.Moment | undefined
   let startTime: Date | undefined
   /** Days by which the end date has moved by itself, as the end time passed midnight. */
   let carried = 0
-  /** Days to add again when the end time passes midnight again. */
+  /** Days to add to the end date when the end time passes midnight again. */
   let nights = 0
   Orvia.rootScope.pageTitle = translate(event_id ? 'Edit Event' : 'Add Event')
 
@@ -92,7 +92,10 @@ export function CalendarEventAddEditCtrl(
   }
   const leaving = askToLeave(() => vm.form.dirty || isChanged() || !!checkUnsavedForms.checkKinfoldPageData())
 
-  /** For an empty end date, the times tell whether it was the next day. */
+  /**
+   * The end date. If its field is empty, it is the day of the start, or
+   * the next one if the event ends at an earlier time than it starts.
+   */
   function lastDay() {
     const { end_date, end_time } = vm.fields!
     return moment(end_date ?? moment(startDate).add(startTime && end_time && end_time < startTime ? 1 : 0, 'days'))
@@ -104,7 +107,7 @@ export function CalendarEventAddEditCtrl(
     startDate = date
     Object.assign(vm.fields!, { start_date: date, dtstart: isOwnDay ? toDay(dtstart) : moment(date) })
   }
-  /** The event keeps its length. */
+  /** Moves the end date along with the start date, so that the event keeps its length. */
   function moveStart(date?: moment.Moment) {
     const fields = vm.fields!
     fields.start_date = date
@@ -116,14 +119,14 @@ export function CalendarEventAddEditCtrl(
     if (!date) return
     const { dtstart, start_datetime } = vm.page.data?.event ?? {}
     moveStart(dtstart && date.isSame(toDay(dtstart), 'day') ? moment(start_datetime) : date)
-    // `beginOn` may have restored the old `dtstart`.
+    // Set `dtstart` last, as `beginOn` may have put back the old one.
     vm.fields!.dtstart = date
   }
   function moveTime(time?: Date) {
     const fields = vm.fields!
     fields.start_time = time
     if (!time) return
-    // An end time before the old start was chosen first, so it doesn't move along.
+    // If the end time is before the old start, the member has chosen it ahead of the new start, so it stays as it is.
     const isEndFirst = orderError({ ...fields, start_time: startTime } as EventForm) === 'time'
     if (startTime && fields.end_time && !isEndFirst) {
       const end = moment(fields.end_time).add(moment(time).diff(startTime))
@@ -155,7 +158,7 @@ export function CalendarEventAddEditCtrl(
     fields.end_date = end_date
     carried += nights
   }
-  /** An event that only runs past midnight becomes one day, not two. */
+  /** Switches "all day" on or off. An event that only runs past midnight then takes one day, not two. */
   function setAllDay(all_day: boolean) {
     const fields = vm.fields!
     bringBack()
@@ -171,7 +174,7 @@ export function CalendarEventAddEditCtrl(
   }
 
   async function save() {
-    // The error shows at the end date, far above the button.
+    // The error shows at the end date, far above the button, so move the focus there.
     if (vm.isFull && (vm.outside || vm.order === 'date')) return vm.form.fields.end_date?.element()?.focus()
     const { choices, event } = vm.page.data!
     const body = bodyOf(vm.fields as EventForm, choices)
@@ -196,7 +199,7 @@ export function CalendarEventAddEditCtrl(
 
   function send(changes: CalendarEventBody, option?: UpdateOption) {
     const { event } = vm.page.data!
-    /** An older event may have the same title and time. */
+    /** Finds the new event after a lost answer, even if an older one has the same title and time. */
     const added = !event || option ? additions(() => listAlike(changes)) : undefined
     async function store() {
       await added?.isRead()
@@ -239,7 +242,7 @@ export function CalendarEventAddEditCtrl(
     }) : calendarService.updateSingleEvent(saved.id, corrected)
   }
 
-  /** Whether a lost try has taken the occurrence out of its series. Sent again, it would add a second event. */
+  /** Whether a try whose answer was lost has taken the occurrence out of its series. Sent again, the change would add a second event. */
   const isMoved = ({ device_timezone }: CalendarEventBody) =>
     calendarService.getRecurringEvent(event_id!, { device_timezone, event_datetime }).then(() => false, (error: ApiError) => {
       if (error.status !== NOT_FOUND) throw error

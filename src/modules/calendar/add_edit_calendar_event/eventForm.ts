@@ -45,7 +45,7 @@ export const WHEN = [
   'occurrences_count', 'dtend',
 ]
 
-/** Id of "Weekly", whose text may be translated. */
+/** Id of the choice "Weekly". Its text may be translated, so the id can decide, too. */
 export const weeklyOf = ({ frequency_choices }: CalendarEventChoices) => (
   frequency_choices.find(({ display_text }) => display_text.toLowerCase() === WEEKLY)
   ?? frequency_choices.find(({ id }) => (CALENDAR_INTERVAL_TEXT as Record<string, string>)[id] === 'week'))?.id
@@ -90,7 +90,7 @@ export function restOf(event?: CalendarEvent) {
 const day = (date?: Moment) => date?.format(ISO_DATE_FORMAT)
 const time = (value?: Date) => value && moment(value).format(TIME_FORMAT)
 
-/** Emptied numbers are `null`, maybe in a closed part of the form, so they are left out. */
+/** What is sent for the form. Numbers that the member has emptied are `null`, so they are left out. */
 export function bodyOf(form: EventForm, choices: CalendarEventChoices): CalendarEventBody {
   const { dtend, dtstart, end_date, end_time, ends, event_type, frequency = 0, interval, is_recurring, occurrences_count, repeat_days: _, start_date, start_time, ...rest } = form
   return {

@@ -43,7 +43,8 @@ export function CalendarEventDetailCtrl({ calendarService, modalService }: Servi
     }),
   })
   whenSent(() => vm.event.load())
-  // Occurrences are identified by their time, so after a change the browser's Back finds a 404.
+  // Occurrences are identified by their time. After a change of the time, the
+  // browser's Back leads to one that no longer exists, so open the list instead.
   watch(() => vm.event.error, (error) => {
     if ((error as ApiError | undefined)?.status !== NOT_FOUND || Orvia.rootScope.fromState?.name !== CALENDAR_EVENT_DETAIL) return
     void leadBack(HEALTH_CALENDAR_EVENTS_LIST, {}, { replace: true })

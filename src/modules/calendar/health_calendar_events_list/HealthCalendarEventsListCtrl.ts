@@ -43,7 +43,7 @@ export function HealthCalendarEventsListCtrl(
     searched: wanted.searchText ?? '',
     mayChange: mayChange('healthCalendar'),
     list: endlessList<EventDay>(async () => {
-      // The failure was about an event that the member has scrolled past.
+      // Clear the failure: it was about an event that the member has scrolled past.
       vm.marking.failure = undefined
       const isLater = !vm.list.isGoingUp
       const held = vm.list.rows.at(isLater ? -1 : 0)

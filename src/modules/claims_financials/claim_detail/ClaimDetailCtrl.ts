@@ -87,7 +87,10 @@ export function ClaimDetailCtrl(services: Services, { params }: ScreenInputs) {
   const claimIds = () => [params.claimIds ?? []].flat().map(Number).filter(Boolean)
   const onlyClaim = () => claimIds().length === 1 ? claimIds()[0] : undefined
   const isRun = () => claimIds().length > 1 || !!params.fromId || !!params.toId
-  /** The wanted claims may be older than the usual period, or later than the visit that leads to them. */
+  /**
+   * Whether the filter starts without dates: the wanted claims may be older
+   * than the usual period, or later than the visit that leads to them.
+   */
   const isWithoutPeriod = () => here === LIST || String(params.showHistoricClaim) === 'true' || !!onlyClaim() || (isRun() && !params.date)
 
   function reset() {
@@ -129,7 +132,7 @@ export function ClaimDetailCtrl(services: Services, { params }: ScreenInputs) {
         scrollTo(claim.id)
         wanted = undefined
       })
-      // A link to other claims only changes this screen's parameters.
+      // A link to other claims doesn't open this screen anew, it only changes the parameters, so watch them.
       watch(() => [String(params.claimIds), params.date, params.fromId, params.toId], () => {
         if ([...vm.opened].some((id) => isSameId(id, onlyClaim()))) return
         vm.opened.clear()
@@ -176,7 +179,7 @@ export function ClaimDetailCtrl(services: Services, { params }: ScreenInputs) {
     await vm.sharing.send(
       async () => { if (!await isDone()) await claimsFinancialsService.toggleClaimSharingWithCompany(claim.id) },
       () => {
-        // A new filter may have loaded the claim again.
+        // If a new filter has loaded the claim again meanwhile, change the row that shows now.
         const shown = vm.claims?.rows.find(({ id }) => id === claim.id) ?? claim
         shown.sharing_with_company = wanted
       }, { found: isDone, success: translate('Changes saved') })

@@ -20,7 +20,7 @@ import { openCropperModal } from '@/shared/commonUtils/files/openCropperModal'
 import { useForm } from '@/shared/forms/useForm'
 
 interface Inputs {
-  /** Missing for a new dose. After a lost answer that is looked up by `categories`. */
+  /** Missing for a new dose. If the answer to saving a new dose is lost, `categories` is used to look for it. */
   doseInfo?: ImmunizationDose
   categories?: number
   immunizationChoices?: ImmunizationChoice[]
@@ -74,7 +74,7 @@ export function DoseInformationModalCtrl(
   })
 
   askToLeave(() => !!vm.newPicture, modalInstance)
-  // An error on the date may not hold for the changed details.
+  // An error on the date may not hold for the changed details, so remove it.
   watch(() => [vm.vaccine, vm.lot, vm.arm], () => form.setError('date', ''))
   // The chosen vaccine may need no second dose. Later doses never offer a reminder, so their value stays.
   watch(() => vm.offersReminder, (isOffered) => { if (!isOffered) vm.wantsReminder = false })
@@ -108,7 +108,10 @@ export function DoseInformationModalCtrl(
     const update = (id: number, { physician_location: place, ...newest } = told) => clinicalSummaryService.updateImmunizationDate(String(id), {
       ...newest, ...(place || !doseInfo || before.some((one) => one.physician_location)) && { physician_location: place }, ...picture,
     })
-    /** Tells the new dose from an older one of the same day, because of which the platform refuses it. */
+    /**
+     * After a lost answer, finds the new dose if it was saved. An older dose of
+     * the same day doesn't count: because of it the platform refuses the new one.
+     */
     const added = doseInfo || !categories ? undefined : additions(() => dodirUPIService.getImmunizationDoses({ categories }).then(recordsOf))
     return vm.saving.send<unknown, ImmunizationDose>(async () => {
       await added?.isRead()

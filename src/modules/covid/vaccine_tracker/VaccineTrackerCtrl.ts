@@ -44,13 +44,13 @@ export function VaccineTrackerCtrl({ clinicalSummaryService, dodirUPIService, mi
     open,
   })
 
-  /** Clears the old list first, which would still offer a dose that was just added. */
+  /** Clears the old list first. Otherwise it would still offer a dose that was just added. */
   function reload() {
     vm.doses.data = undefined
     void vm.doses.load()
   }
 
-  /** `place` counts from 0; behind the last dose a new one is added. */
+  /** Opens the dose at `place`, counted from 0. The place after the last dose adds a new one. */
   function open(place: number) {
     const { arms: armChoices, categories, choices: immunizationChoices, given } = vm.doses.data!
     const doseInfo = given[place] as ImmunizationDose | undefined

@@ -30,7 +30,7 @@ export function VaccineDosesCtrl({
 
   const vm = reactive({
     mayBook: mayChange('scheduling'),
-    // Waits for `leadOn`, so that no doses show before the dashboard opens.
+    // Stays loading until `leadOn` has opened the dashboard, so that no doses show before that.
     status: loading(async (): Promise<VaccineStatus> => {
       const { vaccine_flow_disabled } = await here(dynamicSettingsService.memberDynamicSettings()).catch(() => ({ vaccine_flow_disabled: false }))
       if (vaccine_flow_disabled) {
@@ -43,12 +43,12 @@ export function VaccineDosesCtrl({
         return {}
       })
     }),
-    /** While asking whether second doses can be booked. */
+    /** True while the app checks whether second doses can be booked. */
     isAsking: false,
     checkStatusAndProceed, tellParents,
   })
 
-  // Loads again after a booking under way, whose dose would still be offered.
+  // A booking may still be running when this page opens. Load again once it is done, otherwise its dose would still be offered.
   whenSent(() => vm.status.load())
 
   const openAppointment = ({ id: appointmentId, is_past }: AppointmentRecord) =>
@@ -64,7 +64,7 @@ export function VaccineDosesCtrl({
     vm.isAsking = true
     const isOffered = await newest(covidVaccineUtils.isCovidVaccineEnabled('dose_2_booking_workflow').catch(() => false))
     vm.isAsking = false
-    // The settings couldn't be read, so no reminder is promised.
+    // A `status` means that the settings couldn't be read, so don't promise a reminder.
     if (!isOffered && dynamicSettingsService.clientFeaturesData?.status !== undefined) return commonUtils.openIDXoverCapacityModal()
     const next = isOffered ? nextOfSecondDose(dose_one) : 'wait'
     if (next === 'book') {

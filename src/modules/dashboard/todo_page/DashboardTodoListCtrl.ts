@@ -68,7 +68,7 @@ export function DashboardTodoListCtrl(services: Services, { params }: ScreenInpu
   }
 
   titlePage(() => vm.title)
-  // A change under way may complete a to-do.
+  // A change that is still being sent may complete a to-do, so reload the lists afterwards.
   whenSent(() => lists.load())
   if (!isVelmont()) void introduce()
   return vm

@@ -86,7 +86,10 @@ export function bookingWizard({ booking, modalInstance, report, searched, userDa
     protocol: undefined as ProtocolEngineCtrl | undefined,
     picker: undefined as BookAppointmentCtrl | undefined,
     states: loading(() => accountsService.getStateOptions()),
-    /** Asks even if `knownDob` is set, which may be another child's, but not if the practice's questions have asked. */
+    /**
+     * Whether to ask for the date of birth. `knownDob` may be another child's,
+     * so ask even if it is set, but not if the practice's questions have asked.
+     */
     asksForDob: computed((): boolean => !!vm.isForOther && !vm.protocol?.dateOfBirth),
     mayContinue: computed((): boolean => !!vm.protocol?.isDone && (!!vm.isForOther || !!vm.own?.data)),
     track, trackButton, chooseEmergency, choosePatient, ask, choose, chooseAgain, visitor, toSearchFor, bookVisit, found, takenByOwnTry, edit, back,
@@ -101,7 +104,7 @@ export function bookingWizard({ booking, modalInstance, report, searched, userDa
     },
   })
   const isForOtherBefore = vm.isForOther
-  // The form only knows the fields of the current step.
+  // The form only knows the fields of the current step, so compare the patient's details, too.
   const isFilledIn = () => vm.step === 3 || !!vm.picker?.context || (vm.step > 1 && vm.isForOther !== isForOtherBefore)
     || JSON.stringify(vm.patient) !== JSON.stringify((vm.isForOther === false && vm.own?.data) || emptyPatient())
   askToLeave(() => isFilledIn() || !!vm.protocol?.isBegun, modalInstance)
@@ -176,7 +179,10 @@ export function bookingWizard({ booking, modalInstance, report, searched, userDa
       patientAge: dateOfBirth ? commonUtils.getAgeFromDob(dateOfBirth) : undefined,
     }
   }
-  /** After a lost answer, guests have no list of appointments to look in. */
+  /**
+   * What to do after a lost answer: for members, look for the visit in their
+   * appointments. Guests have no such list, so they are asked to look in their e-mail.
+   */
   function found(slot: string, patient: Patient, physician?: number) {
     const { time: _, ...choice } = vm.picker!.selection()
     return isGuest ? {

@@ -130,7 +130,8 @@ export function GozioExploreCtrl(services: Services, { params }: ScreenInputs) {
     const maps = await buildingMaps()
     if (!maps) return
     const parkingData = await services.placeService.getParking()
-    // An empty record, left by a cleared photo, is no spot. `clearModalShown` stays unset, so the next spot gets the question.
+    // An empty record, left by a cleared photo, is no parking spot.
+    // `clearModalShown` stays unset, so members are asked about their next spot.
     if (!parkingData.place_id && !parkingData.image) return
     const here = await maps.getLocation()
     if (!isHere || rootScope.clearModalShown || (here.isOnSite && isSameSite(here.placeId, parkingData.site_id))) return
@@ -143,7 +144,7 @@ export function GozioExploreCtrl(services: Services, { params }: ScreenInputs) {
 
   watch(() => params.search, (text = '') => { if (text !== vm.asked) find(String(text)) })
   rootScope.pageTitle = vm.title
-  offerClearParking().catch(() => { /* There is no spot, or nobody knows where the member is. */ })
+  offerClearParking().catch(() => { /* No spot is saved, or the member's position is unknown: don't ask. */ })
   return vm
 }
 export type GozioExploreCtrl = ReturnType<typeof GozioExploreCtrl>

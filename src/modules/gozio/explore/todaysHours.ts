@@ -2,7 +2,7 @@ import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import type { PlaceHours } from '../placeDetail'
 
-/** 1730 becomes 5:30 PM. In UTC, as no clock change shifts it there. */
+/** 1730 becomes 5:30 PM. Calculated in UTC, which has no daylight saving time to shift it. */
 export const timeOf = (time: number) => moment.utc(0).add({ hours: Math.floor(time / 100), minutes: time % 100 })
 
 /** Today's hours for a list; empty if the place is closed. */

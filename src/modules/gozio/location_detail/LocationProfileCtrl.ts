@@ -113,7 +113,7 @@ export function LocationProfileCtrl(services: Services, { params }: ScreenInputs
   void commonUtils.checkBluetoothAndRaiseModal()
   watch(() => vm.place.data, (place) => {
     if (!place || String(params.destinationReached) !== 'true') return
-    // Drop the query parameter, or the next reminder would lead to the same address and change nothing.
+    // Drop the query parameter. Otherwise the next reminder would lead to the same address and change nothing.
     void noteInAddress({ destinationReached: undefined })
     modalService.open({
       templateUrl: templateUrls.gozioDestinationReachedModal, controller: 'GozioDestinationReachedModalCtrl',

@@ -18,7 +18,7 @@ interface Given {
   modalInstance: ModalInstance
 }
 
-/** Clearing a photo leaves an empty record, which doesn't count. */
+/** Clearing a photo leaves an empty record, which doesn't count as a parking spot. */
 const isSaved = (spot: ParkingSpot | null) => !!(spot?.placeId || spot?.image)
 
 /** Opens from the arrival reminder, and leads on with the indoor map. */

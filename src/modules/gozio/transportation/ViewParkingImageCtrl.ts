@@ -58,10 +58,10 @@ export function ViewParkingImageCtrl(services: Services, { params }: ScreenInput
   }
 
   whenSent(() => vm.parking.load())
-  // Wait for the saved photo: only without one does cancelling the camera leave this page.
+  // Wait until it is known whether a photo is saved: only if there is none does cancelling the camera leave this page.
   if (params.camera && hospitalId) {
     watch(() => vm.parking.isLoading, () => {
-      // Drop the query parameter, or coming back to this page would open the camera again.
+      // Drop the query parameter. Otherwise coming back to this page would open the camera again.
       void noteInAddress({ camera: undefined })
       take()
     }, { once: true })

@@ -16,7 +16,7 @@ const ASKS_FOR_OPINION = [QUIZ_COMPLETION_PROCESS, MANUAL_COMPLETION_PROCESS]
 /** A toast shows, or is about to. Later challenges wait until it closes. */
 let isToastingOut = false
 
-/** Set by a query parameter of the page on which the app opens, until a reload. */
+/** Whether toasts announce all challenges. Set by a query parameter of the page on which the app opens, and kept until a reload. */
 let asksForToasts = false
 
 /** Announces completed challenges on any page: several at once, and never over another dialog. */

@@ -171,7 +171,7 @@ export function ChallengeDetailsCtrl(services: Services, { params }: ScreenInput
   watch(() => vm.item.data, (item, before) => {
     if (item && !before) mixPanelService.trackEvent(CHALLENGE_DETAIL_MIXPANEL_TEXT, { name: item.challenge.name })
   })
-  // Answers still being sent, or another tab, may complete the challenge.
+  // Answers still being sent, or another tab, may complete the challenge, so load it again.
   whenSent(() => vm.item.load())
   whenBackInFront(() => journeysService.getMemberStageChallengeDetail(challengeId), (newer) => {
     if (!newer.completed_date || !vm.item.data) return

@@ -70,7 +70,7 @@ export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) 
     isNow: computed((): boolean => !vm.isPastLevel && vm.stage === currentStage()),
     mayGoBack: computed((): boolean => vm.level > 1 || (!vm.isPastLevel && vm.stage > 1)),
     mayGoOn: computed((): boolean => vm.isPastLevel || vm.stage < currentStage()),
-    /** Completed challenges. Those of the current stage show once none of it is open. */
+    /** Completed challenges. Those of the current stage only show once that stage has no open challenges. */
     past: computed((): MemberStageChallenge[] => {
       if (vm.isNow && (vm.asked || vm.open.rows.length || !vm.open.isComplete)) return []
       const stages = vm.journey.data?.level?.stages ?? {}
@@ -208,7 +208,8 @@ export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) 
     ])
     if (settings) vm.permissions = settings.member_permissions ?? {}
     vm.settings = features.journey_settings ?? {}
-    // Until a new journey is ready it has few challenges, for which the platform would praise the member.
+    // Wait until a new journey is ready. Until then it has few challenges, and
+    // the platform would praise the member for having completed nearly all.
     await journeyDrawnUp()
     if (!isHere) return
     const notice = mayAct ? await journeysService.getLowChallengeModalDetail().catch(() => undefined) : undefined
@@ -216,7 +217,7 @@ export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) 
       // Without settings no goal is offered: the client may have no rewards.
       const rewardsEnabled = !!settings?.member_permissions?.rewards_permission
       if (notice?.show_modal) openLowChallengeNotice(notice.modal_sequence)
-      // If the features failed to load, the client may not want this dialog.
+      // If the features failed to load, don't open this dialog: the client may have switched it off.
       if (features.status === undefined && vm.settings.show_modals !== false) void introduceJourney(rewardsEnabled)
       const hasGoal = !!vm.journey.data!.targeted_reward?.id
       if (mayAct && rewardsEnabled && !hasGoal && !vm.isPastLevel) void offerGoal(() => isHere)
@@ -227,10 +228,10 @@ export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) 
   watch(() => params.level, () => void vm.journey.load())
   // New challenges may have come while the member looked at older stages.
   watch(() => vm.isNow, (isNow) => { if (isNow) showAnew() })
-  // The current stage leaves the address, which would still show it once the member is further on.
+  // Take the current stage out of the address. Otherwise the address would still open it when the member has reached a later stage.
   watch(() => !!vm.journey.data && vm.isNow && !!(params.level || params.stage), (isNamed) => { if (isNamed) vm.showNow() })
   watch(() => vm.searchText, (text) => { if (!text && vm.asked) search('') })
-  // Changes still being sent may complete a challenge or set a goal.
+  // Changes still being sent may complete a challenge or set a goal, so reload once they are sent.
   whenSent(() => {
     showAnew()
     void vm.journey.load()

@@ -6,7 +6,7 @@ export interface Progress { text: string, achieved: number, target: number }
 
 export const shareOf = ({ achieved, target }: Progress) => target > 0 ? Math.min(achieved / target, 1) : 1
 
-/** Progress to the next rank, or at the top the member's own. Undefined without ranks. */
+/** Progress to the next rank. At the top, progress to the member's own rank. Undefined without ranks. */
 export function rankProgress(details: JourneyDetail['level_details']): Progress | undefined {
   const { current_level, next_level, total_earned_points: total } = details ?? {}
   const [current, next] = [current_level ?? {}, next_level ?? {}]

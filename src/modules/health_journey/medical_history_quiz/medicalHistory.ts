@@ -33,7 +33,7 @@ export function medicalHistoryOf(received: MedicalHistoryQuestionnaire) {
     conditions: forms.getDiseaseFieldsCurrentValues(diseases, other_diseases),
     diseaseKinds: forms.getDiseaseSubcategories(questionnaire.detailed_diseases_category), otherDiseases, hasOtherDiseases,
     hadSurgery: hasAny(surgeries, hasOtherSurgeries),
-    // Only the keys matter, even if their values are null.
+    // `details` comes from `received`, which still has the keys whose values are null: the keys name the details.
     surgeries, surgeryDetails: forms.createDetailedSurgeryMapping(details?.answer?.dependent_field_type ?? undefined),
     surgeryKinds: forms.getSurgerySubcategories(questionnaire.detailed_surgeries_category), otherSurgeries, hasOtherSurgeries,
     hasAllergies: hasAny(allergyFields, hasOtherAllergies),
@@ -65,7 +65,7 @@ const TOPICS: (keyof MedicalHistory)[][] = [
   ['hadSurgery', 'surgeries', 'surgeryKinds', 'otherSurgeries', 'hasOtherSurgeries'],
   ['hasAllergies', 'allergies', 'reactions', 'otherAllergies', 'hasOtherAllergies'],
 ]
-/** Merges begun answers into the newest record. Topics that weren't changed take its answers. */
+/** Merges begun answers into the newest record. Topics that the member hasn't changed take the record's answers. */
 export function overRecord(newest: MedicalHistory, { before = [newest], history }: { before?: MedicalHistory[], history: MedicalHistory }) {
   const told = (one: MedicalHistory, topic: typeof TOPICS[number]) => JSON.stringify(topic.map((name) => one[name]))
   const changed = TOPICS.filter((topic) => before.some((one) => told(one, topic) !== told(history, topic))).flat()

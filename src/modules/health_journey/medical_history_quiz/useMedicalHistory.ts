@@ -36,7 +36,7 @@ const byName = (conditions: MedicalHistory['conditions']) =>
 export function useMedicalHistory({ canChange = true, dialog, isEdit = false, isShort = false, onSaved }: Options) {
   const { medicalService } = Orvia.services
   const draft = isShort ? undefined : draftOf<Place & { history: MedicalHistory, before: MedicalHistory[] }>('medical_history')
-  /** Plain text in the dialog, which a link to refresh the page would close. */
+  /** Error messages in the dialog are plain text: their link to refresh the page would close the dialog. */
   const worded = (text: string) => isShort ? plainText(translateMarkup(text).html) : translateMarkup(text)
 
   async function ask(): Promise<MedicalHistory> {
@@ -48,7 +48,7 @@ export function useMedicalHistory({ canChange = true, dialog, isEdit = false, is
   const before = shallowRef<MedicalHistory[]>([])
   function startFrom(onRecord: MedicalHistory) {
     const newest = payloadOf(onRecord)
-    // The draft is merged into the newest record, and ends once that says the same.
+    // The draft is merged into the newest record, and ends once the record has the same answers.
     const isOther = draft?.startFrom([onRecord.isKnown, newest], ({ history }) => !saysSame(payloadOf(history), newest))
     const begun = draft?.get()
     if (begun) draft!.set({ ...begun, ...overRecord(onRecord, begun) })

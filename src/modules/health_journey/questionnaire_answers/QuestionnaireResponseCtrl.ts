@@ -20,7 +20,7 @@ const LISTS_OF_CHALLENGES = ['program_detail', 'care_need_detail', 'journey_deta
 interface Given {
   questionnaireIdentity: string
   memberStageChallengeId?: string
-  /** Passed on by the questionnaire. Otherwise the platform is asked. */
+  /** Passed on by the questionnaire. Otherwise fetched from the platform. */
   responseData?: QuestionnaireResponseItem[]
   memberStageChallengeData?: MemberStageChallenge
 }
@@ -34,7 +34,7 @@ export function QuestionnaireResponseCtrl(services: Services, { params }: Screen
 
   async function receive() {
     const [challenge, items] = await Promise.all([
-      // The challenge may fail: only the way back needs it.
+      // If the challenge can't be loaded, the answers still show: only the way back needs it.
       given.memberStageChallengeData ?? (mscId && journeysService.getMemberStageChallengeDetail(mscId).catch(() => undefined)),
       given.responseData ?? questionnaireService.getQuestionnaireResponse(
         given.questionnaireIdentity, { member_stage_challenge_id: mscId }),

@@ -21,7 +21,7 @@ export function QuestionnaireDetailCtrl(services: Services, { params }: ScreenIn
   const challengeId = Number(params.challengeId) || undefined
   /** The member's copy of the challenge that the answers go to. */
   let mscId: number | null | undefined = challengeId
-  /** Before the answers were sent, a completed challenge doesn't prove that they arrived. */
+  /** Whether the answers have been sent. Only then does a completed challenge prove that they arrived. */
   let haveGoneOut = false
   const settings = useJourneySettings()
   const leaving = latest()
@@ -44,7 +44,7 @@ export function QuestionnaireDetailCtrl(services: Services, { params }: ScreenIn
     },
   })
 
-  /** A challenge completed meanwhile may be open again as a new copy with another id, or not at all. */
+  /** Id of the open copy of the challenge. If the challenge was completed meanwhile, that is a new copy, or there is none. */
   async function openCopy(own: number) {
     if (!Orvia.rootScope.hasCompletedChallenge) return own
     const { latest_eligible_msc_id } = await quizService.getCurrentStageChallenge(own)

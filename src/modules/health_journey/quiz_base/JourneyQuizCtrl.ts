@@ -49,7 +49,7 @@ const TOLD_WHO_READS: (string | undefined)[] = [
 ]
 
 interface Refusal { teladoc_restricted?: boolean, data?: Refusal }
-/** The telehealth partner doesn't take every member. */
+/** Whether the telehealth partner doesn't accept this member. If so, opens the page that says so. */
 function turnsAway({ response, status }: ApiError) {
   const reason = response?.data as Refusal | undefined
   const isRestricted = status === FORBIDDEN_CODE && !!(reason?.teladoc_restricted ?? reason?.data?.teladoc_restricted)

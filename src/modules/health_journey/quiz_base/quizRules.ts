@@ -10,7 +10,7 @@ type Rule = (questions: Asked[], answers: Answers) => Problems
 const TALLEST = 100
 const [SLEEP, WAKE, IN_BED] = ['3902', '3903', '3905']
 
-/** The night that the times belong to: the last one before they were entered. It may end later that day. */
+/** Start and end of the night that the times belong to: the last one before they were entered. It may end later that day. */
 function nightOf(answers: Answers) {
   const [sleep, wake] = [momentOf(SLEEP, answers), momentOf(WAKE, answers)]
   if (!sleep.isBefore(wake)) sleep.subtract(1, 'day')
@@ -27,7 +27,7 @@ export const sleepTimes: Rule = (questions, answers) => {
   const duration = questions.find(({ key }) => key === IN_BED)
   const inBed = duration && totalOf(duration, answers[IN_BED])
   return {
-    // A time that was rounded up becomes valid a moment later.
+    // Compared with the current time: a time that was rounded up becomes valid a moment later.
     [WAKE]: moment().isBefore(wake) ? translate('Time should not be greater than current time.') : undefined,
     [IN_BED]: inBed === 0 ? translate('Please select a valid duration.')
       : inBed && inBed > wake.diff(sleep, 'minutes') ? translate('Time in bed should be between sleep time and wake up time.') : undefined,
@@ -52,7 +52,7 @@ const rules: Record<string, Rule | undefined> = { 'daily-sleep-check-in-survey':
 export const problemsOf = (quiz: string, questions: Asked[], answers: Answers): Problems =>
   ({ ...heights(questions, answers), ...rules[quiz]?.(questions, answers) })
 
-/** The sleep check-in sends its times with the day of that night. */
+/** The sleep check-in sends each time with its date, by the night that the times belong to. */
 export function withMoments(quiz: string, body: Record<string, unknown>, answers: Answers) {
   if (quiz !== 'daily-sleep-check-in-survey' || isEmpty(answers[SLEEP]) || isEmpty(answers[WAKE])) return body
   const { sleep, wake } = nightOf(answers)

@@ -47,7 +47,7 @@ export function useQuiz(name: string, load: () => Promise<QuizDefinition>, sendi
   function startFrom(definition: QuizDefinition) {
     const before = draft.get()
     const isOther = draft.startFrom([answersOnRecord(questionsOf(definition)), diseasesOf(definition)?.current_value])
-    // The draft stays when members add a record on the way, even if that answers other questions.
+    // `startFrom` drops the draft if the answers on record have changed. If the member only left to add a record, keep the draft.
     if (before?.isLeft) draft.set({ ...before, isLeft: false })
     const begun = draft.get()
     if (isAnew && begun) draft.set({ ...begun, step: 1, screen: 'questions' })
@@ -64,8 +64,8 @@ export function useQuiz(name: string, load: () => Promise<QuizDefinition>, sendi
   const now = clock()
   const steps = useSteps({ sending, dialog, count: () => pages.value.length })
 
-  // Dialogs keep no draft, and their form only knows the current page,
-  // so all typed texts are compared. Ratings are quickly given again.
+  // Dialogs keep no draft, and their form only knows the current page, so all
+  // typed texts are compared. Ratings aren't: they are quickly given again.
   const words = (all = questions.value) =>
     JSON.stringify(all.filter(({ answer }) => answer.type === 'text').map(({ key }) => answers.value[key] || null))
   let wordsBefore: string | undefined
@@ -108,7 +108,7 @@ export function useQuiz(name: string, load: () => Promise<QuizDefinition>, sendi
   return reactive({
     name, isPaged, draft, ...steps, received, answers, questions, pages, diseases,
     problems: computed(() => {
-      // Wake-up times in the future become valid as time passes.
+      // Wake-up times in the future become valid as time passes, so check again whenever `now` changes.
       void now.value
       return problemsOf(name, questions.value, answers.value)
     }),

@@ -15,7 +15,7 @@ export const known = {
   diseases: {} as Record<Id, DiseaseOption | undefined>,
   categoryOfDisease: {} as Record<Id, string | undefined>,
   categories: {} as Record<string, string | undefined>,
-  /** Such as the ages at diagnosis. */
+  /** Choices for a further question about a disease, such as the age at diagnosis. */
   dependentChoices: {} as Record<Id, Choice | undefined>,
 }
 
@@ -24,7 +24,7 @@ const ownId = (options: Record<Id, Choice | undefined>, id: Id) => options[id]?.
 export const ownDisease = (id: Id) => ownId(known.diseases, id)
 export const ownAge = (id: Id) => ownId(known.dependentChoices, id)
 
-/** Call this before building the fields. */
+/** Call this before building the fields: it fills `known`, which they use. */
 export function createDiseaseFieldsMap({ answer }: DiseasesQuestion) {
   for (const [key, { display_name, options = [] }] of Object.entries(answer.options)) {
     known.categories[key] = display_name

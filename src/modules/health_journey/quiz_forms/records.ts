@@ -32,7 +32,7 @@ export interface SurgeriesQuestion { answer: { options?: Choice[], current_value
 export interface DetailedSurgeriesQuestion {
   answer: {
     options?: Choice[]
-    /** "value", and the name of the one further detail to ask, such as `which_bone`. */
+    /** By the surgery's id. The keys are "value" and the name of the one further detail to ask, such as `which_bone`. */
     dependent_field_type?: Record<string, Record<string, unknown>>
     current_value?: { id: Id, value: string, detail_description?: string, detail?: string }[]
   }

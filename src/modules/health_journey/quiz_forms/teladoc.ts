@@ -4,7 +4,7 @@ import type { ConditionModel, DiseaseOption, EntryRow, Id } from './records'
 
 type Row = EntryRow<Pick<ConditionModel, 'id' | 'value' | 'subId'>>
 
-/** The telehealth partner has its own list of diseases. */
+/** Fills `known` with the telehealth partner's own list of diseases. */
 export function createTeladocDiseaseFieldsMap(options: DiseaseOption[]) {
   known.diseases = Object.fromEntries(options.map((option) => [option.id, option]))
 }

@@ -91,7 +91,7 @@ export function ClaimRewardCtrl({ commonUtils, mixPanelService, rewardsService }
       if (params.isTarget === 'true' && reward?.is_targeted) await clearGoal()
       return true
     }
-    /** Whether it was claimed since this page opened, by a lost try or in another window. */
+    /** Whether the reward was claimed since this page opened: by a try whose answer was lost, or in another window. */
     async function isOrdered() {
       const now = await rewardsService.getRewardHistory()
       return !!reward && now.some(({ id, reward: ordered }) => isAlike(ordered?.name, reward!.name) && !orders!.some((order) => isSameId(order.id, id)))

@@ -12,7 +12,7 @@ import { whenBackInFront } from '@/core/whenBackInFront'
 import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoModal'
 import { forget, HAS_GOAL, HINT_SHOWN, isGoal, remember, setGoal } from './goalMarks'
 
-/** Refusal of a goal for which the points are already there. */
+/** The platform's refusal to set a goal for which the member has enough points already. */
 const REACHED = 'Already achieved this target.You can claim it now.'
 
 export function RewardDetailsCtrl({ commonUtils, mixPanelService, rewardsService }: Services, { params }: ScreenInputs) {

@@ -50,7 +50,7 @@ export function RewardsCtrl({ commonUtils, modalService, rewardsService }: Servi
   /** Members without a goal hear once that they can have one. */
   function hint({ rewards }: RewardList) {
     if (rewards.some(({ is_targeted }) => is_targeted)) return remember(HAS_GOAL)
-    // The goal may be among those that are filtered out.
+    // A filtered list may leave out the member's goal, so it doesn't show that there is none.
     if (vm.filterCount || !mayChange('journeys') || isMarked(HINT_SHOWN) || isMarked(HAS_GOAL)) return
     remember(HINT_SHOWN)
     const modal: ModalInstance = openInfoModal({

@@ -65,7 +65,7 @@ export class RewardsService {
   getRewardsFilterChoices = () => this.#part(rewards_filter_choices).get<RewardFilterChoices>()
     .then(({ reward_partners, reward_types }) => ({ reward_partners: recordsOf(reward_partners), reward_types: recordsOf(reward_types) }))
   getRewardDetails = (id: number) => this.#part(list, id).get<RewardDetail>()
-  /** Makes it the member's goal, or clears the goal when it is that already. */
+  /** Makes the reward the member's goal. If it is the goal already, clears the goal. */
   targetRewardToggle = (id: number) => this.#part(list, id, target).post()
   getRewardClaimDetail = (id: number) => this.#part(list, id, claim).get<RewardClaimDetail>()
   claimReward = (body: RewardClaim, id: number) => this.#part(list, id, claim_confirm).post(body)

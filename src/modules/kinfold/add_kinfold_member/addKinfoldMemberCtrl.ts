@@ -51,7 +51,7 @@ export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInput
   const isFriendsTab = params.relationBeingAdded === 'friends'
   const begun = getDraftOfForm(params)
   const isBlank = !begun && isOpenedAnew()
-  // A reload doesn't bring back a draft that the member gave up.
+  // Clear a draft that the member gave up. Otherwise a reload would bring it back.
   if (isBlank) clearKinfoldInviteData()
   if (begun) forgetRefused(begun)
   const refused = isBlank && !inviteId && !params.relationBeingAdded ? takeRefused() : undefined

@@ -99,7 +99,7 @@ export function addParentAttestationCtrl(services: Services, { params }: ScreenI
       signedFor, ({ parent_attestation_exists, status }) => parent_attestation_exists || status === ATTESTATION_SIGNED)
     return vm.signing.send(() => isRead().then(() => kinfoldService.addParentAttestation({ ...signedFor, signature })).then(forget), () => {
       vm.signatureData = ''
-      // The emptied signature must not show as missing.
+      // The signature is emptied now. Reset the form, so that it doesn't show as missing.
       vm.form.reset()
       return tellOfAdded(success, translate(isChild
         ? 'You now have permission to manage [[childFirstName]]’s account. You can transfer ownership to [[childFirstName]] at any time, and when they turn [[adultAge]], they’ll gain control of their account and set sharing permissions with you.'
@@ -123,7 +123,7 @@ export function addParentAttestationCtrl(services: Services, { params }: ScreenI
     void leadBack('kinfold')
   }
 
-  // The error was about the last signature.
+  // A new signature clears the error about the last one.
   watch(() => vm.signatureData, () => { vm.signatureError = undefined })
   Orvia.rootScope.pageTitle = translate('Manage Account')
   if (!hasDraft) goToAddMemberFlowFinalSuccessState()

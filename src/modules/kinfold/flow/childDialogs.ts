@@ -20,7 +20,7 @@ interface Child {
   isNotificationAlreadySent?: boolean
   /** The parent gives the account to the child, whose e-mail address is `email`. */
   handOver(email: string): void
-  /** The parent keeps the account. */
+  /** The parent keeps managing the account. */
   keep(): void
 }
 
@@ -53,7 +53,7 @@ function askAboutChild({ email, firstName = '', handOver, isNotificationAlreadyS
   })
 }
 
-/** For a child who is being added. */
+/** Opens the dialog for a child who is being added. */
 export function showNewChildManageModal(
   draft: KinfoldInviteDraft, toPermissions: PageParams<'kinfold_permission'>, isNotificationAlreadySent?: boolean,
 ) {
@@ -68,7 +68,10 @@ export function showNewChildManageModal(
   })
 }
 
-/** For a child whose account the parent manages already. `known` is the draft for the next page, `wayBack` is passed to `openPage`. */
+/**
+ * Opens the dialog for a child whose account the parent manages already.
+ * `known` is the draft for the next page, `wayBack` is passed to `openPage`.
+ */
 export function showAboveAgeOfConsentChildManageModal(member: Partial<KinfoldMember>, known: KinfoldInviteDraft, wayBack?: BackParams) {
   const { email, invite_id, is_removable, kinfold_id, username } = member
   askAboutChild({

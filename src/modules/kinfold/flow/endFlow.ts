@@ -26,7 +26,10 @@ export function goToAddMemberFlowFinalSuccessState(tab?: 'family' | 'friends') {
   })
 }
 
-/** Tells that somebody has an account now. Resolves when the next page opens: until then the form must not add them again. */
+/**
+ * Confirms in a dialog that somebody has an account now. Resolves when
+ * the next page opens: until then the form must not add them again.
+ */
 export async function tellOfAdded(title: string, text: string, category?: string) {
   const { commonUtils, kinfoldService } = Orvia.services
   const { name } = router.globals.current
@@ -55,10 +58,10 @@ export async function unlessAdded() {
 /** The member gives up: back over all pages of the flow. */
 export const leaveFlow = () => void leadBack('kinfold', {}, { to: startOfAdding() ?? {} })
 
-/** By status: the sharing or invitation has ended, or the member may not see it any more. */
+/** What to do after a failure, by its status: the sharing or invitation has ended, or the member may not see it any more. */
 export const gone: Record<number, () => void> = {
   [NOT_FOUND]() {
-    // The cached list still has the person.
+    // The cached list still has the person, so clear it.
     Orvia.services.kinfoldService.clearKinfoldPromises()
     void leaveFor('kinfold', { tab: 'family' }, { replace: true })
   },

@@ -30,7 +30,7 @@ const KEYS = {
   minor: ADDING_MINOR_EXPLAINER_MODAL, between: BETWEEN_MINORITY_ADULT_EXPLAINER_MODAL, adult: ADDING_ADULT_EXPLAINER_MODAL,
 }
 
-/** Tells parents once what an account of their child means. Answers whether they go on. */
+/** Explains to parents, once, what an account of their child means. Returns whether they go on. */
 export async function explainChild(age: keyof typeof TEXTS, ageOfConsent: number): Promise<boolean> {
   const values = {
     ageOfConsent, adultAge: ADULT_AGE, bTag: markup`<b>`, bTagEnd: markup`</b>`, pTag: markup`<br><br>`, pTagEnd: '',

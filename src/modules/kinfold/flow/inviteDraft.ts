@@ -49,7 +49,10 @@ export function keepRefused(draft: KinfoldInviteDraft) {
   refused.set({ invitee_date_of_birth, invitee_email, invitee_first_name, invitee_last_name, invitee_profile_photo, is_adult, relationship })
 }
 const nameOf = (draft?: KinfoldInviteDraft) => `${draft?.invitee_first_name} ${draft?.invitee_last_name}`
-/** Drops the rights of a person who was given up, or a namesake would get them. Those of the person in `refused` stay. */
+/**
+ * Drops the rights chosen for a person who was given up. Otherwise a
+ * namesake would get them. The rights of the person in `refused` stay.
+ */
 export function forgetRights() { if (refusedRights.get()?.of !== nameOf(refused.get())) refusedRights.remove() }
 /** Forgets the refused person, who has been added by now or whose page is open again. */
 export function forgetRefused(draft: KinfoldInviteDraft) { if (nameOf(refused.get()) === nameOf(draft)) refused.remove() }

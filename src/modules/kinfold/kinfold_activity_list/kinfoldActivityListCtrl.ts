@@ -98,7 +98,7 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
     void lists.reload()
   }
 
-  /** The invitation was answered in another tab or taken back. Returns the platform's reason. */
+  /** After a refusal: the invitation was answered in another tab or taken back, so the lists reload. Returns the platform's reason. */
   function lookAgain(error: ApiError) {
     reload()
     return Object.values(refusalsOf(error))[0]
@@ -113,7 +113,7 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
     return here(readFeed(usernames())).catch(leaveIfClosed)
   }
 
-  /** Removes answered cards before the new feed arrives, or a second press would answer them again. */
+  /** Removes answered cards before the new feed arrives. Otherwise a second press would answer them again. */
   function takeAway(isAnswered: (activity: KinfoldActivity) => boolean) {
     vm.feed.data = vm.feed.data?.filter((activity) => !isAnswered(activity))
   }
@@ -139,7 +139,7 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
     const tab = vm.tabs.find((one) => one.name === name)!
     const { updates_count } = await kinfoldService.getKinfoldInviteUpdatesCount<{ updates_count?: number }>(QUERIES[name]!)
       .finally(() => {
-        // Marked as seen before they are counted, new members would count as 0 and the list wouldn't reload.
+        // Only mark new members as seen once they are counted. Otherwise they would count as 0, and the list wouldn't reload.
         tab.isCounted = true
         if (name === vm.tab) markSeen(tab)
       })
@@ -174,7 +174,7 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
     mixPanelService.trackEvent(KINFOLD_MIXPANEL_TEXT, { type: 'accept' })
     return [answer.inviter?.first_name, answer.inviter?.last_name].filter(Boolean).join(' ')
   }
-  /** After a lost answer: an invitation stays in the feed until it is answered. */
+  /** Whether an invitation still waits for an answer: until it has one, it stays in the feed. For use after a lost answer. */
   async function isWaiting(token: string) {
     return (await readFeed([])).some(({ details }) => details.token === token)
   }
@@ -185,7 +185,7 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
     fullName && translate('Good health takes a village. Thanks for being part of the team supporting [[ fullName ]]!', { fullName })
 
   async function acceptInvitation(token: string) {
-    // An earlier try may still fail, and then this one goes out.
+    // If an earlier try is still being sent, wait for it: this one is only sent if that fails.
     if (accepted.has(token)) await here(allSent())
     if (accepted.has(token)) return void noteInAddress({ acceptInviteToken: undefined })
     return vm.accepting.send(() => accept(token), (fullName) => {
@@ -219,7 +219,7 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
   function acknowledgeActivity({ details, id }: KinfoldActivity) {
     return vm.acknowledging.send(() => kinfoldService.acknowledgeActivity(details.id!), () => {
       takeAway((one) => one.id === id)
-      // A feed requested earlier still has the card.
+      // A feed that was requested before the answer still has the card, so request it again.
       if (vm.feed.isLoading) void vm.feed.load()
     }, { about: id })
   }
@@ -266,11 +266,11 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
     void lists.reload()
   })
   watch(() => usernames().join(), () => {
-    // The old feed would show under the newly chosen names.
+    // Clear the old feed, which would show under the newly chosen names.
     vm.feed.data = undefined
     void vm.feed.load()
   })
-  // A turned tablet may lose the tabs, so it goes to the feed.
+  // Turning a tablet may hide the tabs, so open the feed then.
   watch(() => rootScope.isMobileView, () => openTab(vm.tab))
   watch(() => params.acceptInviteToken, (token) => { if (token) void acceptInvitation(String(token)) })
   const answered = params.acceptInviteToken ? here(acceptInvitation(String(params.acceptInviteToken))) : undefined

@@ -59,7 +59,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
 
   const vm = reactive({
     isAdding, isNew,
-    /** Whoever is only being added has no card yet. */
+    /** People who are only being added have no card yet. */
     hasCard: !isAdding || !!inviteId,
     page: loading(async () => open(await ask())),
     loadFailure: () => wordedAs(FAILED)(vm.page.error),
@@ -85,13 +85,13 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
 
   async function ask() {
     if (isNew) await unlessAdded()
-    // Waiting rights are saved first: the record would lack them, and the next change would undo them.
+    // Save waiting rights first. Otherwise the record would lack them, and the next change would undo them.
     await sendKept()
     const record = kinfoldID ? kinfoldService.getKinfoldMemberProfile(kinfoldID)
       : inviteId ? kinfoldService.kinfoldInviteProfile(inviteId) : draft ?? new Promise<never>(() => {})
     return here(Promise.all([
       kinfoldService.getKinfoldSectionChoices(), kinfoldService.getKinfoldRelationshipChoices(), record,
-      // The accounts only serve "View Account", so the page opens without them.
+      // The accounts only serve "View Account", so the page opens even if they can't be loaded.
       kinfoldMembers.get() ?? kinfoldService.getKinfoldSwitchChoices().catch(() => []),
     ])).catch(leaveIfGone)
   }
@@ -161,7 +161,8 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
     checkUnsavedForms.updatedData.selected = { ...selected }
     vm.permissionRequiredError = !Object.keys(validatedPermissions(selected)).length
     if (!vm.permissionRequiredError) return keep()
-    // The waiting update would still share what is off by now. Sensitive data is saved all the same.
+    // Rights that are all off aren't saved. Take back the waiting update, which
+    // would still share something. A change to sensitive data is saved all the same.
     const kept = target()
     const isTakenBack = !!kept && takeBackPermissionUpdate(kept)
     if (isTakenBack && isSensitiveChanged()) keep()
@@ -190,7 +191,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
   }
 
   async function store(kept: PermissionTarget) {
-    // A retry by the link in the failure message
+    // The link in the failure message sends the refused rights again, so the switches show them again.
     if (isRefused) show(wanted)
     try {
       vm.saved = await updatePermissionsQueue(kept, wanted, before) ?? vm.saved
@@ -379,7 +380,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
   const hasUnsentRights = () => !target() && !!vm.page.data && (checkUnsavedForms.checkKinfoldPageData() || isSensitiveChanged())
   askToLeave(() => hasUnsentRights() && !vm.inviting.isSending)
   const backToPerson = askAboutPerson(params)
-  // Otherwise, leaving another form would ask about this page's changes.
+  // Forget this page's changes. Otherwise leaving another form would ask about them.
   onScopeDispose(() => checkUnsavedForms.resetAllData())
   if (!isNew) whenBackInFront(async () => ({ before: vm.saved, record: await ask() }), ({ before, record }) => {
     // Skip the answer if rights were changed here meanwhile.

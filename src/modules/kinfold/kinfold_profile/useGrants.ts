@@ -9,7 +9,7 @@ import { showExtraWarningModal, showPermissionDependencyModal } from '../permiss
 /** Key of the right to sensitive data, which is no section. */
 export const SENSITIVE = 'sensitive'
 
-/** The switches for what somebody may view and edit. One may switch others; sensitive data is saved by itself. */
+/** The switches for what somebody may view and edit. One switch may change others; sensitive data is saved by itself. */
 export function useGrants(changed: () => void, sensitiveDataChanged: () => void) {
   const vm = reactive({
     sections: [] as KinfoldSectionChoice[],
@@ -50,7 +50,7 @@ export function useGrants(changed: () => void, sensitiveDataChanged: () => void)
     const before = vm.selected[HEALTH_SUMMARY]
     const answer = await showPermissionDependencyModal(vm.selected, section, section.id === HEALTH_SUMMARY ? parts : [])
     const needed = vm.selected[HEALTH_SUMMARY]
-    // Another section may need the summary, and with it all parts of that.
+    // If this section needs the health summary, it needs all parts of the summary, too.
     if (needed && needed !== before) for (const { id } of parts) vm.selected[id] = Math.max(vm.selected[id] ?? 0, needed)
     followParts(vm.selected, vm.sections)
     return answer
@@ -64,7 +64,7 @@ export function useGrants(changed: () => void, sensitiveDataChanged: () => void)
     const isAccepted = section.id === FULL_ACCESS ? await changeAll() : await changeOne(section)
     // An earlier change failed meanwhile, and `start` has reset the switches to the platform's rights.
     if (vm.selected !== held) return
-    // Whoever refuses, or leaves without an answer, changes nothing: neither here nor on the server.
+    // Members who decline, or leave without an answer, change nothing: neither here nor on the server.
     if (isAccepted) changed()
     else vm.selected = before
   }

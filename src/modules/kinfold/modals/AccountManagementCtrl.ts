@@ -18,13 +18,13 @@ import type { ChildAccount } from '../kinfoldFactory'
 
 const { ADULT_AGE, KINFOLD_CHILDREN_RELATION } = OV_CONSTANTS
 
-/** A parent hands an account over to the child, or keeps it. */
+/** A parent hands an account over to the child, or keeps managing it. */
 export function AccountManagementCtrl(
   { commonUtils, kinfoldFactory, kinfoldService }: Services,
   { params, child: given, modalInstance }: ScreenInputs & { child?: ChildAccount, modalInstance?: ModalInstance },
 ): ChildManagement {
   const term = addKinfoldTerm()
-  // Opened as a page instead of a dialog, closing leads back.
+  // If this opened as a page instead of a dialog, closing it leads back.
   const leave = () => { void leadBack('dashboard') }
   const form = useForm()
   let failure = ''

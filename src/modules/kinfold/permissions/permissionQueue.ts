@@ -26,7 +26,7 @@ interface Waiting {
 
 /** Updates that aren't sent yet, at most one for each person. */
 const waiting = new Map<string, Waiting>()
-/** Requests under way. The next one for the same person waits, or the older rights could win. */
+/** Requests under way. The next one for the same person waits. Otherwise the older rights could win. */
 const sent = new Map<string, Promise<unknown>>()
 const keyOf = (target: PermissionTarget) => 'inviteId' in target ? `invitation ${target.inviteId}` : `member ${target.kinfoldId}`
 
@@ -60,7 +60,7 @@ async function send(target: PermissionTarget, update: KinfoldPermissionUpdate): 
     // After a lost answer the update is sent again, which does no harm.
     await attempt().catch((error: ApiError) => isLost(error) ? attempt() : Promise.reject(error))
   } catch (error) {
-    // If that answer is lost, too, the saved rights tell whether it worked.
+    // If the second answer is lost, too, the saved rights show whether it worked.
     const isSaved = () => rightsOf(target).then((rights) => JSON.stringify(rights) === JSON.stringify(update), () => false)
     if (isLost(error as ApiError) && await isSaved()) return
     throw error
@@ -99,8 +99,8 @@ export function takeBackPermissionUpdate(target: PermissionTarget): boolean {
 async function carryOut(target: PermissionTarget, isLastChance: boolean) {
   const key = keyOf(target)
   const look = isLastChance ? undefined : lookFirst(() => rightsOf(target))
-  // With `isLastChance` there is no time to look. If a closing page aborts
-  // the look, wait a tick: its `visibilitychange` sends the update.
+  // With `isLastChance` there is no time to look up the saved rights. If the page
+  // closes during the look-up, wait a tick: `visibilitychange` then sends the update.
   if (look) await look.catch(() => new Promise((later) => { setTimeout(later) }))
   const next = waiting.get(key)
   waiting.delete(key)
@@ -114,7 +114,7 @@ async function carryOut(target: PermissionTarget, isLastChance: boolean) {
     return rights
   }
   const request = save(next)
-  // If it fails, a waiting update includes these rights, too.
+  // If the request fails while another update waits, don't report it: the waiting update includes these rights, too.
   next.follow(request.catch((error) => waiting.has(key) ? undefined : Promise.reject(error)))
   await request
 }
@@ -126,13 +126,13 @@ export async function sendPermissionUpdate(target: PermissionTarget, isLastChanc
   if (before) await before.catch(() => {})
   const next = waiting.get(key)
   if (next && (isLastChance || !sent.has(key))) {
-    // `next.target`, as the caller may know only the invitation, without its `kinfoldId`.
+    // Use `next.target`: the caller may know only the invitation, without its `kinfoldId`.
     const request = carryOut(next.target, isLastChance)
     sent.set(key, request)
     const leave = () => { if (sent.get(key) === request) sent.delete(key) }
     request.then(leave, leave)
   }
-  // Rejects if the rights weren't saved, as callers rely on them. A newer request includes those of `before`.
+  // Rejects if the rights weren't saved, as callers rely on them. A newer request includes the rights of the one before.
   await (sent.get(key) ?? before)
 }
 

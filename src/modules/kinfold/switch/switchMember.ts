@@ -27,11 +27,14 @@ export type SwitchScope<Flag extends string = 'ajaxLoading'> =
 const { KINFOLD_MIXPANEL_TEXT, LANDING_PAGE } = OV_CONSTANTS
 const REFUSED_WITH_REASON = 430
 
-/** Tells, when an answer arrives late, whether the member still waits for it: in the dialog on top, or else on the page. */
+/**
+ * Returns a function that says, when an answer arrives late, whether the
+ * member still waits for it: in the dialog on top, or otherwise on the page.
+ */
 export function waitingHere(isInDialog: boolean): () => boolean {
   const { stack } = Orvia.services.modalService
   const dialog = stack.at(-1)
-  // The app may change the page below a dialog by itself, so only the dialog counts there.
+  // The app may change the page below a dialog by itself, so in a dialog only the dialog counts.
   return isInDialog ? () => !!dialog && stack.includes(dialog) : samePage()
 }
 
@@ -49,7 +52,7 @@ export async function switchToKFOnSpecificState<Flag extends string>(
   const isWaiting = waitingHere(!!scope.switching)
   async function change() {
     scope.kinfoldSwitchError = undefined
-    // The switch would close the form that shows why the last change was refused.
+    // If the last change was refused, don't switch: that would close the form that shows why.
     if (!await underWay) scope.kinfoldSwitchError = translate('Your last change could not be saved. Please look at it before you switch.')
     else if (isWaiting()) {
       answer = await Orvia.services.kinfoldService.switchKinfold({ username }).catch(async (failed: unknown) => {
@@ -104,7 +107,7 @@ export function updateInviteeSwitchedInKinfoldMemberCookie({ username }: Kinfold
   if (members) kinfoldMembers.set(members.map((one) => one.username === username ? { ...one, invitee_switched: true } : one))
 }
 
-/** Goes on as a member of the family, on the landing page. */
+/** Switches to a member of the family, and opens the landing page. */
 export async function switchFamilyMember(member: KinfoldSwitchChoice, scope: SwitchScope) {
   scope.ajaxLoading = true
   const answer = await switchToKFOnSpecificState(scope, member.username, 'ajaxLoading')

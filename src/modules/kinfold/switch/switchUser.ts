@@ -11,7 +11,10 @@ import { openKfSwitcherModal } from './openKfSwitcherModal'
 import { switchFamilyMember, waitingHere } from './switchMember'
 import type { SwitchScope } from './switchMember'
 
-/** Without the client's settings `getAgeOfConsent` returns a default that may be too low, so `ADULT_AGE` counts: rather ask than not. */
+/**
+ * Without the client's settings `getAgeOfConsent` returns a default that may be too
+ * low. `ADULT_AGE` is used then, so that members are rather asked once too often.
+ */
 async function readAgeOfConsent() {
   const { dynamicSettingsService, kinfoldService } = Orvia.services
   const { status } = await dynamicSettingsService.clientFeatures()
@@ -46,7 +49,7 @@ interface Inputs {
   modalInstance: ModalInstance
 }
 
-/** Whoever acts for a minor for the first time confirms that they may. */
+/** Members who act for a minor for the first time confirm that they may. */
 export function RightToAccess(
   { mixPanelService }: Services, { isFromSwitcher, member, modalInstance, switched }: Inputs,
 ) {

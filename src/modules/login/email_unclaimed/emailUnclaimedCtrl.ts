@@ -23,7 +23,7 @@ export function emailUnclaimedCtrl(services: Services, { params }: ScreenInputs)
     return vm.sending.send(() => accountAccessService.sendVerificationEmail({ email: vm.user_email }), () => { vm.isSent = true })
   }
 
-  // "Back" would only lead here again.
+  // Without an e-mail address this page is of no use. Replace it, as "Back" would only lead here again.
   if (!vm.user_email) void leaveFor('login', {}, { replace: true })
   return vm
 }

@@ -76,7 +76,7 @@ test('a device that sleeps past the end of the session keeps nobody signed in, w
   sleep(14.9)
   touch()
   expect(logout).not.toHaveBeenCalled()
-  // Asleep before that touch's debounce is over.
+  // The device falls asleep before the debounce of the last touch is over.
   sleep(20)
   vi.advanceTimersByTime(300)
   touch()

@@ -18,10 +18,10 @@ const DIALOG = [templateUrls.userTimeoutModal, 'UserTimeoutModalInstanceCtrl'] a
 const BURST = 300
 /** How long the touch that opened a native screen may still send events. */
 const AFTERGLOW = 5_000
-/** Stored values that expire unless the member is active. `keepSessionAlive` renews the session's own. */
+/** Stored values that expire unless the member is active. The session's own values are renewed by `keepSessionAlive`. */
 const KEYS = ['my_health_journey_id', 'set_reward_modal', 'anaphylaxisHistory']
 
-/** Time of the last activity in any tab. Its removal tells other tabs that the session has ended. */
+/** Time of the last activity in any tab. When it is removed, other tabs know that the session has ended. */
 const LAST_ACTIVE = 'lastActive'
 const activity = inBrowser<number>(LAST_ACTIVE, 'device')
 const lastActive = () => activity.get() ?? Date.now()
@@ -64,7 +64,7 @@ function check() {
   if (idle < IDLE_TIMEOUT - LOGOUT_COUNTDOWN) return
   if (stopWaiting && !hasRunOut(lastActive())) return restart()
   clearInterval(clock)
-  // A phone that slept has no time left to count down.
+  // The time ran out while the phone slept, so sign out without a countdown.
   if (idle >= IDLE_TIMEOUT) return signOutForIdling()
   countdown = Orvia.services.modalService.open({
     templateUrl: DIALOG[0], controller: DIALOG[1], size: 'SIZE_504', windowClass: 'center-modal',
@@ -73,7 +73,7 @@ function check() {
   countdown.result.then(signOutForIdling, (reason) => {
     // The dialog didn't load: `check` signs out once the countdown's time is over, unless there is activity.
     if (reason instanceof Error) burst = setTimeout(watch, LOGOUT_COUNTDOWN)
-    // The phone's own "Back" closes the dialog without an activity event.
+    // The phone's own "Back" closes the dialog without an activity event, but counts as activity.
     else if (isSignedIn()) restart()
   }).finally(() => { countdown = undefined })
 }
@@ -82,7 +82,7 @@ function check() {
 function hearOtherTab({ key, newValue }: StorageEvent) {
   if (key !== LAST_ACTIVE) return
   if (reloadForNextMember()) return stop()
-  // The event is about the session before. This one goes on.
+  // An earlier session has ended. The current one goes on.
   if (!newValue && isSignedIn()) return restart()
   if (!newValue) return signOutForIdling()
   if (!countdown) return
@@ -92,7 +92,7 @@ function hearOtherTab({ key, newValue }: StorageEvent) {
 
 function noticeActivity() {
   clearTimeout(burst)
-  // After sleep a touch, or an old debounce timer, may come before `check` runs.
+  // After sleep a touch, or an old debounce timer, may come before `check` runs, so check the time here, too.
   if (hasRunOut(lastActive())) return signOutForIdling()
   const now = Date.now()
   burst = setTimeout(() => { if (!hasRunOut(now)) restart() }, BURST)
@@ -146,7 +146,7 @@ export function installIdleSignOut() {
   Orvia.listen('isLoggedIn', (signedIn) => {
     if (signedIn) return
     stop()
-    // When somebody else takes over at once, their activity tells the other tabs.
+    // This lets other tabs know that the session has ended. If somebody else has taken over at once, their activity does.
     if (!isSignedIn()) activity.remove()
   })
   Orvia.listen('usingSdk', nativeScreen)
@@ -162,7 +162,7 @@ export function installIdleSignOut() {
 
 declare module '@/core/orvia' {
   interface AppEvents {
-    /** A native screen of the phone came in front of the app, or went. */
+    /** A native screen of the phone has come in front of the app, or has closed. */
     usingSdk: [isInFront: boolean]
   }
 }

@@ -4,7 +4,7 @@ import { Orvia } from '@/core/orvia'
 const GRAPHQL_SERVICE = 'UIToolKit/GraphQLService'
 interface GraphQLRehearsal { simulateError(name: string | null): Promise<{ data: { simulateError: string } }> }
 
-/** Reports the experiments that check the reporting itself. */
+/** Runs experiments that change nothing for members: they only check whether the reporting itself works. */
 export async function reportExperiments() {
   const { $featureFlags, mixPanelService } = Orvia.services
   const flags = $featureFlags.fetchedFeatureFlags

@@ -8,7 +8,7 @@ import { fetchAreas } from '@/core/screens'
 import { sameSession } from '@/core/storage/sameSession'
 import { addressParams } from '@/core/wayBack'
 
-/** Links may name a page without the parameters it needs. */
+/** Whether the page can open with these parameters: links may name a page without those it needs. */
 function canOpen(state: string, params: RouteParams) {
   const known = router.stateRegistry.get(state)?.$$state!().parameters()
   return !!known && Param.validates(known, params)

@@ -65,7 +65,7 @@ async function greet(
 ) {
   const { services } = Orvia
   const isStillHere = sameSession()
-  // If the areas can't be loaded, the change of screen fails, too, and tells the member.
+  // If the areas can't be loaded, the change of screen fails, too, and shows the member an error.
   const hasArrived = await fetchAreas().then(() => true, () => false)
   if (!hasArrived || !isStillHere()) return
 
@@ -79,7 +79,7 @@ async function greet(
   setTimeout(() => { if (isStillHere()) void services.kinfoldFactory.openBirthdayModal() }, OPEN_BIRTHDAY_MODAL_TIMEOUT)
 }
 
-/** The fingerprint belongs to whoever signed in last with "Save email". */
+/** The fingerprint belongs to the member who last signed in with "Save email". */
 async function keepBiometricsInStep({ email }: LoginResponse, rememberMe: boolean, setupTouchId: boolean) {
   const { secureStorageService } = Orvia.services
   if (setupTouchId) {

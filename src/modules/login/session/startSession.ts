@@ -31,7 +31,7 @@ const userInfoOf = (answer: LoginResponse, isSamlLogin: boolean): UserInfo => ({
   isSamlLogin,
 })
 
-/** Applies a token to the services that ask for one; stores nothing. */
+/** Applies a token to the services that need one; stores nothing. */
 export function setDivurodarezHeaders(authToken: string) {
   Orvia.services.Divurodarez.setConfigurationAuthHeader(`Token ${authToken}`)
   Orvia.services.npsV2Service.setNpsClientHeaders(authToken)

@@ -12,7 +12,7 @@ let hasAsked = false
 /** The phone's open prompt. If a link reloads sign-in meanwhile, the new screen takes its answer. */
 let asking: Promise<Outcome> | undefined
 
-/** Runs `ask` by itself: half a second after the first screen, or at once when the sign-out before wanted that. */
+/** Runs `ask` without a press: half a second after the first screen, or at once if the last sign-out has set `triggerTouchIdLogin`. */
 export function askByItself(ask: () => void) {
   const { rootScope } = Orvia
   if (hasAsked) {
@@ -44,7 +44,7 @@ async function askPhone(): Promise<Outcome> {
   return secureStorageService.checkToken(stored.username, stored.token).catch(() => 'refused' as const)
 }
 
-/** Offers to set up the fingerprint. True when the next sign-in shall do so. */
+/** Offers to set up the fingerprint. Returns whether the next sign-in sets it up. */
 export async function offerSetUp(): Promise<boolean> {
   const { commonUtils, secureStorageService } = Orvia.services
   try {

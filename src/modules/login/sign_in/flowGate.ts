@@ -1,7 +1,7 @@
 import { Orvia } from '@/core/orvia'
 import { fetchAreas } from '@/core/screens'
 
-/** Whether the platform takes sign-ins and registrations now. When it can't be asked, the member may try. */
+/** Whether the platform takes sign-ins and registrations now. If that can't be checked, the member may try. */
 export async function passesFlowGate(): Promise<boolean> {
   const { commonUtils, dynamicSettingsService } = Orvia.services
   const settings = await dynamicSettingsService.anonymousDynamicSettings().catch(() => undefined)

@@ -30,7 +30,7 @@ export function useGuestSignIn() {
       if (!isIn) return
       $mixPanel.addSuperProperties({ guest_user: true })
       $mixPanel.registerBasicSuperProperties()
-      // An invitation would lead guests back to sign-in. They still have its e-mail.
+      // Drop an invitation, which would lead guests back to sign-in. They still have the e-mail with its link.
       if (invitationIn(next, params)) next = params = undefined
       void processAfterLogin(answer, next, params)
     })

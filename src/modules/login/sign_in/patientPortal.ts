@@ -29,7 +29,7 @@ export function takeParked(): { next?: string, params?: string } {
   return parked
 }
 
-/** `next` and `params` may come from a link. They are encoded, or they could change where the token is sent. */
+/** `next` and `params` may come from a link, so encode them. Otherwise they could change where the token is sent. */
 function portalAddress(next = '', params = '') {
   const { decodeParams, encodeParams } = Orvia.services.commonUtils
   const wanted = `next=${encodeURIComponent(next)}&params=${params && encodeParams(decodeParams(params))}`

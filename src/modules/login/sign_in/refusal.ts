@@ -22,7 +22,7 @@ export function stateAfterRefusal(
   if (refusal.user_client_details) {
     return { state: REGISTERED_ON_CLIENT, params: { loginData: refusal.user_client_details } }
   }
-  // That page needs the e-mail address, which sign-in by a link doesn't have.
+  // The page about an unconfirmed address needs the e-mail address, which sign-in by a link doesn't have.
   if (refusal.email_unclaimed && sent.username) return { state: EMAIL_UNCLAIMED, params: { email: sent.username } }
   if (refusal.error_message) return
   if (refusal.registration_data_error) {

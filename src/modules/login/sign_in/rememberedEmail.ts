@@ -30,7 +30,7 @@ export function useRememberedEmail(screen: { form: OvForm, username: string, rem
     /** For a member whose e-mail address has changed. */
     forget() {
       void Orvia.services.emailStoreService.removeEmail()
-      // On the phone the address may still be loading.
+      // On the phone the address may still be loading, so wait for it.
       void reading.then(() => {
         makeRoom()
         email = ''

@@ -24,8 +24,8 @@ function askAboutCarrier(isProviderDND: boolean): Promise<boolean> {
 }
 
 /**
- * The password was right, and now a code is asked for. "again": send the same sign-in once more, for only then does the
- * platform send the text message.
+ * The password was right, and now a code is asked for. Returns "again" if the same
+ * sign-in has to be sent once more: only then does the platform send the text message.
  */
 export async function startSecondStep(
   answer: LoginResponse, { next, params, rememberMe, setupTouchId }: SignInContext,

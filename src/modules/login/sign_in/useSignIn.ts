@@ -72,7 +72,7 @@ export function useSignIn(
     screen.form.setError('password', '')
   }
 
-  /** A sign-in link may find another member's session. It ends, as the pages of the next steps open for visitors only. */
+  /** If a sign-in link finds another member's session, ends that, as the pages of the next steps open for visitors only. */
   function makeWay(sent: Sent) {
     if ('jwt_token' in sent && services.appStorage.get('auth_token')) services.accountsService.makeWay()
   }
@@ -116,7 +116,7 @@ export function useSignIn(
     void services.loginFactory.processAfterLogin(
       answer, isDemo ? 'documents_update' : wanted.next, wanted.params, screen.rememberMe, false, screen.setupTouchId)
     if ('jwt_token' in sent) ownLink.set(sent.jwt_token)
-    // The last session may have been a guest's that ran out.
+    // The last session may have been a guest's that ran out, so reset `guest_user`.
     services.$mixPanel.addSuperProperties({ guest_user: false })
     services.$mixPanel.registerBasicSuperProperties()
 
@@ -153,7 +153,7 @@ export function useSignIn(
 
 declare module '@/core/orvia' {
   interface RootScope {
-    /** Surveys that may be offered to whoever has just signed in. */
+    /** Surveys that may be offered to members who have just signed in. */
     npsEvents?: string[]
   }
 }

@@ -53,7 +53,7 @@ const screens: Screen[] = [
 export function legalDocumentsUpdateCtrl(services: Services, { params }: ScreenInputs) {
   const { commonUtils, kinfoldService, mixPanelService, modalService, profileService } = services
   const asked = Number(params.screenId)
-  /** With `screenId` in the address, or for a helper, who can't accept anything in the member's name. */
+  /** The documents are only for reading if the address has `screenId`, or for a helper, who can't accept anything in the member's name. */
   const isForReading = asked in screens || !kinfoldService.isOriginalUser()
   const position = ref(asked in screens ? asked : 0)
 
@@ -89,7 +89,8 @@ export function legalDocumentsUpdateCtrl(services: Services, { params }: ScreenI
       accept_new_tos_pp: true, applicableNewPolicyTriggerId: params.applicableNewPolicyTriggerId,
     }).then(() => undefined, (error: unknown) => ({ error }))
     const profile = await profileService.refreshProfileCache().catch(() => undefined)
-    // The platform refuses documents that were accepted already, in another tab or by a try whose answer was lost.
+    // The platform also refuses documents that were accepted already, in
+    // another tab or by a try whose answer was lost. That is no failure.
     if (refusal && (!profile || profile.accept_new_terms?.effective_date)) throw refusal.error
   }, () => {
     const { back, params: wanted } = readWayBack()

@@ -30,7 +30,7 @@ export function deleteAccountCtrl({ accountAccessService }: Services, { params }
     deleting: sending(failure, {
       outcomes: {
         [BAD_REQUEST]: (error) => { vm.link.data = refusedLink(error) },
-        // A 404 doesn't mean that the account is gone: that comes as BAD_REQUEST.
+        // A 404 doesn't mean that the account is gone: for that the platform answers with BAD_REQUEST.
         [NOT_FOUND]: failure,
       },
     }),

@@ -28,7 +28,7 @@ import { cropOwnPicture } from '../ownPicture'
 import { planPrices } from './planPrices'
 
 const { MEDICATION_TAB, settings, templateUrls } = OV_CONSTANTS
-/** Stands for an unknown price. */
+/** Higher than any real price, so that an unknown one is never the lowest. */
 const NO_PRICE = 100_000_000
 
 /** One medicine of the member: details, label, prices and actions. */
@@ -108,7 +108,7 @@ export function MedicationDetailsCtrl(services: Services, { params }: ScreenInpu
   function goBack() { void leadBack('medications_pharmacies') }
 
   const reload = () => { void vm.medicine.load() }
-  /** Another tab or a lost try may have changed the medicine. A failure keeps what is shown. */
+  /** Another tab, or a change whose answer was lost, may have changed the medicine. If this request fails, what is shown stays. */
   async function lookAgain() {
     const before = vm.medicine.data
     const now = before && await here(prescriptionService.getPrescriptionOverview(before.id, { ignore_error: true })).catch(() => undefined)

@@ -55,7 +55,7 @@ test('a dose that was taken shows as taken, though its day was opened again befo
   vm.onDateChange(moment('2026-12-24'))
   await flushPromises()
   expect([vm.isChanging(dose()), dose().status]).toEqual([true, DoseStatus.NotYetTaken])
-  // A second change of the dose is ignored meanwhile.
+  // While the first change is being saved, a second one of the same dose is ignored.
   void vm.changeStatusCallBack(dose(), DoseStatus.Skip, DoseStatus.NotYetTaken)
   answer()
   await flushPromises()
@@ -162,7 +162,7 @@ test('whoever comes back to the page finds what another device has changed, and 
   await flushPromises()
   expect(dose().status).toBe(DoseStatus.Taken)
 
-  // An answer asked for before the member's change is ignored.
+  // If the member changes a dose while the list is being requested, that answer is ignored.
   let answerLate!: (answer: never) => void
   ask.mockReturnValueOnce(new Promise((resolve) => { answerLate = resolve }))
   comeBack()

@@ -29,7 +29,10 @@ export interface DoseGroup { key: string, value: Dose[] }
 /** Identifies a dose also after its day was loaded again. */
 const keyOf = ({ event_datetime, event_id }: Dose) => `${event_id} ${event_datetime}`
 
-/** Undefined if unreadable. Times without a day are read as UTC: local time lacks an hour when clocks go forward. */
+/**
+ * The time in words, or undefined if it can't be read. Times without a
+ * day are read as UTC: local time lacks an hour when clocks go forward.
+ */
 function spoken(time: string | null | undefined, format: MomentFormatSpecification = TIME_FORMAT, as = SPOKEN_TIME) {
   const read = time ? (format === TIME_FORMAT ? moment.utc : moment)(time, format) : undefined
   return read?.isValid() ? read.format(as) : undefined

@@ -7,7 +7,7 @@ export type Frequency = 'Every Day' | 'Specific Days' | 'Days Interval'
 /** When a medicine is taken, as the member enters it. */
 export interface ReminderForm {
   frequency?: Frequency
-  /** Days. */
+  /** In days. */
   interval?: number
   repeatDays: DayCode[]
   timesPerDay?: number
@@ -55,7 +55,7 @@ export function alertOf(form: ReminderForm): MedicationAlertSubmission | undefin
   }
 }
 
-/** Fields that `overNewest` keeps together. The instructions are merged on their own. */
+/** Fields that `overNewest` takes from the same record, as they belong together. The instructions are merged on their own. */
 export const SCHEDULE = ['frequency', 'interval', 'repeat_days', 'day_time', 'timesPerDay']
 
 export function setTimesPerDay(form: ReminderForm, count: number) {

@@ -70,7 +70,7 @@ export function AddMedicationCtrl(
   const isForAny = !params.condition && !waiting
   const start = begun ?? (isForAny ? takeLeft() : undefined) ?? emptyForm({ id: 1 })
   const isEditing = !!start.id
-  /** The short form replaces the details page, so it leads back to the health summary. */
+  /** Whether the short form stands in place of the details page. Then it leads to the health summary, not back to the details. */
   const isInPlaceOfDetails = isShort && isEditing && !asksForDetails(entrance.params)
   const pages = wizardPages({ isShort, isEditing, hasReminder: !!start.before?.reminder.frequency })
   const none = { id: NONE_OPTION, name: translate('None') }
@@ -111,7 +111,7 @@ export function AddMedicationCtrl(
     names: loading(async (): Promise<Choice<string>[]> => isEditing ? [] : drugNames(vm.category.id, params.condition)),
     dosages: loading(loadDosages),
     ownPharmacies: loading(loadPharmacies),
-    // "Other" leads to the page that adds providers, which needs this right.
+    // The entry "Other" leads to the page that adds providers, which needs this right.
     doctors: computed((): DoctorChoice[] => withChosen(vm.ownDoctors.data, doctor, mayChange('doctors'))),
     pharmacies: computed((): PharmacyChoice[] => withChosen(vm.ownPharmacies.data, ownPharmacy.value)
       .map((one) => ({ ...one, lines: placeLines(one) }))),
@@ -296,7 +296,7 @@ export function AddMedicationCtrl(
     vm.handleMixPanelEvent('Add Your Medicines - Add Medicine - Clicked back')
     search()
   }
-  /** Keeps the form until another medicine is chosen. */
+  /** Opens the search. What was filled in stays until another medicine is chosen. */
   function search() {
     show('FIND_MEDICATION')
     vm.existing = vm.imageError = undefined
@@ -351,9 +351,9 @@ export function AddMedicationCtrl(
       else show('ADD_MEDICATION_SUCCESS')
     }, {
       about: body.pharmaceutical, success, found: isEditing ? undefined : () => findNew(body, type),
-      // A medicine that the member already has needn't be kept.
+      // The form needn't be kept if the member already has the medicine.
       keep: (error) => { if (!isEditing && !refusalsOf(error).pharmaceutical_already_exists) keepRefused(vm.data) },
-      // Without `correct`, reminders would come at the times of the lost try.
+      // If an earlier try has arrived after all, save what was changed since. Otherwise reminders would come at the old times.
       entry: body, correct: ({ id }) => prescriptionService.editPrescription({ ...body, prescription_fill: undefined }, id),
     })
   }

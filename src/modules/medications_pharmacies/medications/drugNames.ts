@@ -10,7 +10,7 @@ const { DEFAULT_MIN_SEARCH_LENGTH, MEDICATION_PAGINATION_LIMIT } = OV_CONSTANTS
 const MAX_ROWS = 200
 /** Requests under way by category, shared by all who ask. */
 const underway = new Map<number, Promise<Choice<string>[]>>()
-// Requests of an ended session get no answer any more.
+// Requests of an ended session get no answer any more, so forget them.
 forgetWithMember({ forget: () => underway.clear() })
 
 /** All drug names of a category, cached until a reload. Those for one `condition` aren't cached. */
@@ -34,7 +34,7 @@ const everyName = async (medication_type: number, condition?: unknown) => markRa
     page, paginate_by: MEDICATION_PAGINATION_LIMIT, medication_type, condition,
   })))
 
-/** Nothing for a short text. Names that begin with it come first: "Zinc" is part of hundreds. */
+/** The names that contain `text`, or none if it is short. Names that begin with it come first: "Zinc" is part of hundreds. */
 export function withText(names: readonly Choice<string>[], text: string): Choice<string>[] {
   if (text.trim().length < DEFAULT_MIN_SEARCH_LENGTH) return []
   const found = names.filter(({ display_text, id }) => contains(display_text, text) || contains(id, text))

@@ -53,7 +53,7 @@ test('what is sent is what was chosen; the short flow leaves out what it never a
   })
   const edited = submissionOf({ ...form, id: 61, pill_image: '/uploads/1.jpg' }, false)
   expect([edited.prescription_fill, edited.pill_image]).toEqual([undefined, undefined])
-  // The short form sends the reminder, too, or an edit would remove it.
+  // An edit with the short form sends the reminder, too. Otherwise the platform would remove it.
   expect(submissionOf({ ...form, id: 61, nickName: 'Heart' }, true)).toMatchObject({ nick_name: 'Heart', alert: { day_time: ['08:00'] } })
   expect(submissionOf(form, true)).toEqual({
     pharmaceutical: 7, pharmaceutical_not_found: false, pharmacy: 51, physician: undefined, prescribed_date: null, rx_id: '123',

@@ -67,7 +67,7 @@ export function formOf(medicine: MemberPharmaceutical): PrescriptionFormData {
   }
   return { ...form, sent: [changesOf(form)] }
 }
-/** Without the picture, which is sent only when it is new. */
+/** What is sent of the form, without its picture: that is sent only when it is new. */
 export const changesOf = (form: PrescriptionFormData, isShort = false): PrescriptionSubmission =>
   ({ ...submissionOf(form, isShort), pill_image: undefined })
 /** Whether leaving the form loses something. */
@@ -84,7 +84,7 @@ export function readForm(): PrescriptionFormData | undefined {
   return form?.type && form.medicine ? { ...emptyForm(form.type), ...form } : undefined
 }
 export function keepForm(form: PrescriptionFormData) {
-  // Storage may be too small for a photo.
+  // Storage may be too small for a photo. Then keep the form without it.
   if (!keptForm.set(form)) keptForm.set({ ...form, pill_image: undefined })
 }
 
@@ -106,7 +106,7 @@ export function keepLeft(form: PrescriptionFormData) {
   const others = leftForms.get() ?? []
   if (!leftForms.set([...others, left])) leftForms.set([...others, { ...left, pill_image: undefined }])
 }
-/** For a form that was refused after its member had left it. They may have come back to it. */
+/** Keeps a form that was refused after its member had left it, unless they have come back to it. */
 export function keepRefused(form: PrescriptionFormData) {
   const isOnScreen = router.globals.current.name === ROUTE_STATES.ADD_MEDICINE && isOf(form.dosage?.id)(keptForm.get())
   if (!isOnScreen) keepLeft(form)
@@ -126,7 +126,10 @@ export const asksForDetails = ({ section, tab }: RouteParams = {}) => !!tab || !
 
 export const chosen = (choice?: { id: number | string }) => choice && choice.id !== NONE_OPTION ? Number(choice.id) : undefined
 
-/** The short flow adds medicines without reminder, refill and picture. An edit sends the reminder, or it would be removed. */
+/**
+ * The short flow adds medicines without reminder, refill and picture. An edit
+ * sends the reminder all the same. Otherwise the platform would remove it.
+ */
 export function submissionOf(form: PrescriptionFormData, isShort: boolean): PrescriptionSubmission {
   const { dosage, id, isNotAmongProducts, nickName, pill_image, refill: { daysSupply, date, refillsRemaining }, reminder } = form
   const rx_id = form.rxId || undefined

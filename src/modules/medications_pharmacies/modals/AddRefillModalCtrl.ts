@@ -33,7 +33,7 @@ export function AddRefillModalCtrl(
   const other = { id: OTHER_OPTION, name: translate('Other') }
   const none = { id: NONE_OPTION, name: translate('None') }
   const form = useForm()
-  /** The insurer may have reported another refill of that day. */
+  /** Finds the new refill after a lost answer, and not another one that the insurer has reported for that day. */
   const added = additions(() => prescriptionService.getPrescriptionOverview(memberPharmaceuticalId, { ignore_error: true }))
   const vm = reactive({
     form,
@@ -50,7 +50,7 @@ export function AddRefillModalCtrl(
   })
 
   function failure() { return translate('Your refill could not be saved. Please try again.') }
-  /** `non_field_errors` may hold several reasons. */
+  /** The reasons that belong to no field of the form. `non_field_errors` may hold several. */
   function refusal(error: ApiError) {
     const refusals = Object.entries(refusalsOf(error))
     if (!refusals.length) return failure()

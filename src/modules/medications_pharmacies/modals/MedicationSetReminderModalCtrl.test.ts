@@ -41,7 +41,7 @@ test('instructions that a lost try has saved can be set back', async () => {
     .mockImplementation(async () => ({ alert: alertData, instructions_for_use }) as never)
   const vm = open()
   vm.reminder.instructionsForUse = 'With milk'
-  // The check whether it was saved fails, too.
+  // The check whether the reminder was saved fails, too.
   look.mockResolvedValueOnce({ alert: alertData } as never).mockRejectedValueOnce(lost)
   await vm.submit()
   vm.reminder.instructionsForUse = ''

@@ -98,13 +98,13 @@ export function PharmacyAddCtrl(
       added = pharmacy
       vm.nonDismissable = true
       commonUtils.showSuccessToast(translate('[[name]] has been added', { name: pharmacy.name }))
-      // While sending, Escape can't dismiss the dialog and lose the pharmacy.
+      // This second `send` only waits: while it runs, Escape can't dismiss the dialog and lose the pharmacy.
       void vm.adding.send(() => new Promise<void>((end) => {
         handOver = end
         setTimeout(end, TIME_TO_READ_TOAST)
       }), () => modalInstance.close(pharmacy), { about: pharmacy })
     }, {
-      // After a lost answer the member may choose another match.
+      // Tells matches apart: after a lost answer the member may choose another one, which is another change.
       about: pharmacy_id, entry: body,
       found: async () => (await pharmaciesService.getPharmacies({}, false)).find((own) =>
         pharmacy_id ? isSameId(own.id, pharmacy_id) : isAlike({ name, phone, zipcode }, own)),

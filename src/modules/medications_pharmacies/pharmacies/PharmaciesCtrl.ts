@@ -77,7 +77,7 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
     suggest, searchFor, searchNearby, searchTypeClear, toggleFilters, toggleMap, choose, remove, addPharmacy, goBack,
   })
 
-  /** Removes what only opened the page from its address, so that a reload doesn't repeat it. */
+  /** Notes in the page's address what is shown. What only opened the page is removed, so that a reload doesn't repeat it. */
   const note = (shown: RouteParams) => {
     void noteInAddress({ search: undefined, page: undefined, pharmacyData: undefined, isAddNewPharmacyModal: undefined, ...shown })
   }
@@ -194,7 +194,7 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
     isPlaceChosen = false
     Orvia.rootScope.pageTitle = translate('Pharmacies')
     vm.mine = loading(() => pharmaciesService.getPharmacies())
-    // With `from`, a reload would open the search.
+    // With `from`, the page starts with the search. Note that the member's own list shows, so that a reload keeps it.
     note({ isSearch: params.from ? 'false' : undefined })
   }
   whenSent(() => vm.mine?.load())

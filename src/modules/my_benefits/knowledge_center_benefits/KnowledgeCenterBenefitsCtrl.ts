@@ -20,7 +20,7 @@ export function KnowledgeCenterBenefitsCtrl({ supportService }: Services, { para
     section: loading(async () => {
       const { articles: { articles } } = await supportService.getArticlesBySection(Number(params.sectionId))
       const wanted = articles.find(({ id }) => isSameId(id, params.articleId))
-      // The results of a search made meanwhile stay.
+      // Don't open the wanted article if the member has searched for something meanwhile.
       if (wanted && !vm.searched) openArticle(wanted)
       return articles
     }),

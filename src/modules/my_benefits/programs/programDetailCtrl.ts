@@ -57,7 +57,7 @@ export function programDetailCtrl(services: Services, { params }: ScreenInputs) 
     if (before) return
     void settingsWhileHere().then((settings) => programsService.openWellnessProgramExplainerModal(settings?.client_info?.display_name))
   })
-  // A change under way may count for the program.
+  // Something that is still being sent may count for the program, so load it again afterwards.
   whenSent(() => vm.program.load())
   return vm
 }

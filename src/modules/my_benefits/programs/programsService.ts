@@ -7,7 +7,7 @@ export interface WellnessProgram {
   id: number
   program_id: number | string
   program_name: string
-  /** Earned; present once the program is rewarded. */
+  /** Points earned; missing until the program is rewarded. */
   reward_points?: number
   reward_name?: string
   completed_challenges_count?: number

@@ -35,7 +35,7 @@ export function ConnectMyChartCtrl({ deviceService, modalService, profileService
     modalInstance.dismiss(action)
   }
 
-  /** If this can't be saved, the dialog opens again another time. */
+  /** If the member's answer can't be saved, the dialog opens again another time. */
   function hasNoAccount() {
     void vm.connecting.send(async () => {
       await profileService.updateMemberPreferences({ modal_flags: { does_not_have_mychart_account: true } }).catch(() => {})

@@ -22,7 +22,7 @@ export class MyChartTileEventService {
   setDebugEnabled = (isEnabled: boolean) => this.services.myChartTileService.setDebugEnabled(isEnabled)
 
   notifyOf: typeof Orvia.broadcast = (name, ...data) => {
-    // Without the data, which may be the member's token.
+    // Log the event without its data, which may be the member's token.
     this.debug(`[MyChart] Event: ${name}`)
     Orvia.broadcast(name, ...data)
   }

@@ -18,7 +18,8 @@ export async function openTileOnPhone(mode: string): Promise<void> {
       await openInBrowser(mode, language, access_token, relationship_id ?? '')
       Orvia.broadcast('usingSdk', false)
     } else {
-      // Resolves once the portal shows. Its end isn't reported, so the next touch of the app counts as that.
+      // Resolves once the portal shows. The phone doesn't report when it
+      // closes, so the next touch of the app counts as the member's return.
       const { patientPortal } = await deviceService.ready
       await patientPortal.showMyChart({
         loginUserName: 'loginUserName', password: access_token, myChartTile: mode, selectedPatientId: wpr_id, language,

@@ -61,10 +61,10 @@ interface Setting<Entry> {
 
 const ADDRESS = ['address_line_1', 'address_line_2', 'city', 'state', 'zipcode']
 
-/** Tries to save whose answer was lost, kept while the member picks specialities. */
+/** Attempts to save whose answers were lost. They are kept while the member picks specialities. */
 let lost: LostTries = new Map()
 const isHalfFilled = inTab<boolean>('hand_written_half_filled')
-/** The picker asks before members leave it for a page that drops the form. */
+/** Whether a half-filled form waits for the picker, which then asks before members leave it for a page that drops the form. */
 export const waitsHalfFilled = () => !!isHalfFilled.get()
 
 export function handWrittenForm<Entry extends HandWritten>(setting: Setting<Entry>) {
@@ -138,7 +138,7 @@ export function handWrittenForm<Entry extends HandWritten>(setting: Setting<Entr
   }
 
   function pickSpecialities() {
-    // Back from the picker, the form could be sent twice.
+    // Don't open the picker while the form is being sent: back from it, members could send the form twice.
     if (vm.saving.isSending) return
     vm.track('Clicked Specialty')
     waiting.set({ entry: vm.entry, before })

@@ -192,7 +192,7 @@ test('nobody is told that they are expected at what was canceled in another wind
   const thank = vi.spyOn(Orvia.rootScope.notification, 'next')
   tell.mockClear()
   const appointment = { ...record(), cancel() {}, move: vi.fn() }
-  // Views from outside packages pass no callbacks.
+  // The second appointment has no callbacks, like those from views of outside packages.
   for (const asked of [appointment, record()]) {
     await effectScope().run(() => appointmentAttendanceConfirmationModalCtrl(
       Orvia.services, { appointment: asked, mixPanelParentEvent: '', modalInstance: { close() {} } as never }))!.confirm()

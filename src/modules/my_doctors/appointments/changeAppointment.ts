@@ -67,8 +67,8 @@ function isFor({ member, visitor_data: known }: AppointmentRecord, patient: Pati
 }
 
 /**
- * Finds the appointment of a booking whose answer was lost. Without a physician,
- * the reason's code has to match; for urgent care it names the location.
+ * Finds the appointment of a booking whose answer was lost. Without a physician, the
+ * code of the visit reason has to match; for urgent care this code names the location.
  */
 export async function findBooked(
   slot: string, patient: Patient = {}, physician_id?: number, visit_reason_code?: string,

@@ -27,7 +27,7 @@ export const openTaken = (getAppointmentSlots = (): unknown => undefined) => Orv
   crossMixpanelEvent: 'Appointment no longer available - Clicked x', getAppointmentSlots,
 })
 
-/** Moves the appointment. `dialog` asks for it, and closes afterwards. */
+/** Moves the appointment. `dialog` is where the member confirms the new time; it closes afterwards. */
 export function rescheduling({ time, updatePageCallback, ...choice }: Move, dialog: ModalInstance) {
   const { appointmentsService, commonUtils, modalService } = Orvia.services
   const { appointmentInfo } = choice
@@ -53,7 +53,7 @@ export function rescheduling({ time, updatePageCallback, ...choice }: Move, dial
       }
       return moving.send(async () => {
         sentVisitor = visitor_data
-        // An appointment that was canceled or moved in another tab would be booked again.
+        // Don't move an appointment that was canceled or moved in another tab: it would be booked again.
         if ((await appointmentsService.getAppointmentDetails(appointmentInfo.id)).is_cancelled) return void updatePageCallback?.()
         await prepare()
         const { new_appointment_id } = await appointmentsService.rescheduleAppointment({ ...appointmentInfo, visitor_data }, time)

@@ -41,7 +41,7 @@ export function ConfirmYourDoctorsCtrl(
     const body = { member_practices: answersOf(true), member_physicians: answersOf(false) }
     const first = all.find((_, place) => vm.answers[place])
     void vm.saving.send(async () => {
-      // Read the settings first, as the answers may complete the first to-do.
+      // Read the settings before sending: they say whether the member has completed a to-do yet, and these answers may be the first.
       const known = await settings ?? await dynamicSettingsService.refreshMemberDynamicSettingsCache().catch(() => undefined)
       await confirmYourDoctorService.confirmDoctors(body)
       const isFirstToDo = !!known && !known.member_info?.is_first_onboarding_todo_completed

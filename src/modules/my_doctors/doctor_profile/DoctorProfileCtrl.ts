@@ -231,7 +231,8 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
       tellMarked(isWanted)
       if (handOver) handOver()
       else if (isWanted && (flags.mrcABTesting ? await hasSeenProvider() : connected_first_time)) handBack()
-      // A lost answer doesn't tell `connected_first_time`. A member who is picking gets the provider anyway.
+      // If the answer was lost, `connected_first_time` is unknown. Assume it for
+      // members who are picking a provider, so that the provider is handed over anyway.
     }, { found: async () => ({ connected_first_time: isPicking, ...await mark() }) })
   }
   function tellMarked(isFavorite: boolean) {

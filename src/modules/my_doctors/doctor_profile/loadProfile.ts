@@ -27,7 +27,7 @@ export interface Profile {
   record: HybridDetail<ProviderRecord> | HybridDetail<FacilityRecord>
   provider?: HybridDetail<ProviderRecord>
   facility?: HybridDetail<FacilityRecord>
-  /** Card details that only this kind of profile has. */
+  /** Card details that only providers or only facilities have. */
   card: ProviderCardDetails
   /** Providers only: opens the booking, for links that ask for it. */
   book?(): void

@@ -137,14 +137,14 @@ export function recordsOfProfile(services: Services, isWithinFlow: boolean) {
     } else if (beginsOnceKnown) begin()
   }
 
-  /** The provider was marked before the status arrived. */
+  /** The provider was marked before the status arrived, so the records are offered once it is there. */
   let beginsOnceKnown = false
   /** Offers the records of a provider whom the member has just marked. */
   function begin() {
     const { code, hasPortal, isOffered, isUnauthorized, isUnconnected, status } = vm
     beginsOnceKnown = !status
     if (!status || (code && !isUnconnected)) return
-    // If no location needs an authorization, NOT_CONNECTED would hide the button for the records.
+    // Keep the status if no location needs an authorization: NOT_CONNECTED would hide the button for the records.
     const next = isOffered && !isUnauthorized ? code : STATUS.NOT_CONNECTED
     vm.status = { ...status, is_connected: true, accumulated_status: next, mrc_status: next }
     // The first search offers the records to every member without a connected portal.

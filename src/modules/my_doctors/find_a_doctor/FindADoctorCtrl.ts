@@ -123,7 +123,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   let namesCare = usesService
   let careInBox = ''
   let usualFilters: Record<string, boolean> = {}
-  /** The member hasn't searched yet. That also holds after a reload, when the device may be elsewhere. */
+  /** The member hasn't searched yet. A reload doesn't change that, although the new address may differ: the device may be elsewhere. */
   let isBeginning = !params.isVirtual && (!incoming || params.providerData === beginningOf(screenName)?.providerData)
   const usualType = isKnown ? 'myDoctors' : 'auto'
   let searchType = params.mixPanelType as keyof typeof SEARCH_TYPES | undefined ?? usualType
@@ -187,7 +187,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   function current(): Search {
     const { form, from, isUrgentCareBookingDisabled, showsTiers } = vm
     return {
-      // `form.search`, as the search box may only name the kind of care.
+      // Take the text from `form.search`: the search box may only name the kind of care.
       form, from, request: searchRequest(form, scope, form.search),
       context: {
         locationText: typedPlace(form) || (words.LOCATION_TEXTS as Record<string, string>)[form.locationSelect?.id ?? CITY_STATE_ID]!,
@@ -208,7 +208,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
       })
       if (!isLocated && screen.askForAddress) return screen.askForAddress()
       if (form !== vm.form) return never
-      // `isVirtual` of the link is among the filters now.
+      // `isVirtual` of the link is among the filters now, so drop it from the address.
       const noted = {
         providerData: commonUtils.encodeParams({ ...form, search: form.search || undefined }), isVirtual: undefined, mixPanelType: undefined,
       }
@@ -248,7 +248,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     if (hasRows) return askPlatform
     if (isForPlatform(form)) return askPlatformInstead
     if (screen.isOwn) return askForOwn
-    // The service can't leave out facilities.
+    // The service can't leave out facilities, and without a position it finds providers anywhere. The platform then searches instead.
     return scope.doctorsOnly || isNowhere(form) ? askPlatformInstead : askService
   }
 
@@ -352,7 +352,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
       nameForAnalytics()
       const form = vm.vaccinations.begin(settings, profile?.state)
       if (!form) return never
-      // `form` wins: the address may be from before the member's answer, or another member's.
+      // `form` comes last: the address may be from before the member answered the question about allergies, or from another member.
       vm.form = { ...visitor.own(incoming), ...form }
       return
     }
@@ -368,7 +368,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
       if (!namesCare) vm.placeholder = translate(name)
     }
     nameForAnalytics(careModes.find((mode) => wanted[mode]))
-    // The service knows specialities by name.
+    // The service knows specialities by name, so add the names of those that the search has by id.
     if (usesService && wanted.specialities?.length && !wanted.specialityName?.length) {
       wanted.specialityName = (await here(everySpeciality(services))).flatMap(({ id, name }) => wanted.specialities!.includes(id) ? name : [])
     }
@@ -455,7 +455,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     }
     return never
   }
-  /** Some clients keep the profile themselves, and not every helper may change it. */
+  /** Some clients manage members' profiles themselves, and not every helper may change them. */
   async function mayAddAddress() {
     if (!mayChange('profileSettings')) return false
     const { client_info } = await here(dynamicSettingsService.memberDynamicSettings().catch((): MemberSettings => ({})))

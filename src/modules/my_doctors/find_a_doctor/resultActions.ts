@@ -102,7 +102,8 @@ export function resultActions(services: Services, search: () => Search) {
     }
     void selecting.send(openOwnPage, (isOpen) => {
       if (isOpen) return
-      // Without a free spot, the dialog offers other locations.
+      // The facility's own page wasn't opened. Unless booking is disabled, open
+      // the dialog, which offers other locations if there is no free spot.
       if (isUrgentCareBookingDisabled) {
         selecting.failure = translateMarkup('An error occurred while loading data. Please contact us at [[email]].')
         return

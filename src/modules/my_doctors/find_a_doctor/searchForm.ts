@@ -120,7 +120,7 @@ const LISTS = [
 export function urgencyOf(care: string): SearchForm {
   return isCalled(care, emergencyCare, EMERGENCY_IN_SERVICE) ? { isEmergencyCare: true } : isCalled(care, urgentCare) ? { isUrgentCare: true } : {}
 }
-/** The same for a search, by its kind of care or its text. */
+/** Recognises urgent and emergency care in a search, by its kind of care or its text. */
 export function urgencyIn({ isEmergencyCare, isUrgentCare, search, specialityName }: SearchForm) {
   const named = urgencyOf(String(search || specialityName))
   const isEmergency = !!(isEmergencyCare || named.isEmergencyCare)

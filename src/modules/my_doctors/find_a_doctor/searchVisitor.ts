@@ -33,7 +33,7 @@ export function searchVisitor({ appStorage, commonUtils }: Services, userData: u
       userData: { id, display_text: named.selectedUserName ?? nameOfMember(member) }, dateOfBirth: named.dateOfBirth,
     }
     const isOther = id === SOMEONE_ELSE
-    // Members are named without a date of birth, so theirs is taken. That of somebody else may be missing.
+    // Searches name the member without a date of birth, so take it from the member's record. For somebody else it may be missing.
     if (isVelmont()) {
       if (isForAnyAge) return { visit_for }
       const patientAge = ageAt(named.dateOfBirth || (isOther ? undefined : member.date_of_birth))

@@ -67,7 +67,7 @@ export function MedicalRecordAuthorizationCtrl(services: Services, { params }: S
   watch(() => vm.providers.data, (providers) => {
     if (!providers) return
     const locations = providers.flatMap((provider) => provider.locations)
-    // Nothing to authorize: replace the form, or "Back" would lead to it again.
+    // Nothing to authorize: replace the form in the history. Otherwise "Back" would lead to it again.
     if (!locations.length) goBack({ replace: true })
     else if (locations.length === 1) vm.locations = [locations[0]!.id]
   })
@@ -130,7 +130,7 @@ export function MedicalRecordAuthorizationCtrl(services: Services, { params }: S
     if (connection_already_established) tellGoodNews(() => toPortals(true))
     else toPortals(false)
   }
-  /** The member has already connected this portal for another provider. */
+  /** Says that the member has already connected this portal for another provider. */
   function tellGoodNews(toPortals: () => void) {
     let isViewing = false
     const modal: ModalInstance = openInfoModal({

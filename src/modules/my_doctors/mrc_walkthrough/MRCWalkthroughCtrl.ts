@@ -14,7 +14,7 @@ const HELP = 'Providers - Connect to Doctor Portal - Would you like us to help y
 const CHAT = 'Providers - Connect to Doctor Portal - Awesome – so, let’s chat, shall we? - Clicked '
 const CHAT_OPENS = 3_000
 
-/** Whether the member has an account at the portal, and who helps those who don't. */
+/** Asks whether the member has an account at the portal, and offers help to members who have none. */
 export function MRCWalkthroughCtrl({ commonUtils, imageCache, loginFactory, mixPanelService }: Services, { params }: ScreenInputs) {
   const {
     affectedConnections, allAffectedConnections, connectionList, isFacility, isMoreConnections, isProviderCredentialsFlow, portalName, providerId,

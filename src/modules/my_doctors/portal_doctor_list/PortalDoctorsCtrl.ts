@@ -17,7 +17,7 @@ import { removingConnections } from '../removeConnections'
 const { PORTAL_REQUEST_STATUSES: { FOUR: REFUSED, THREE: CONNECTED } } = OV_CONSTANTS
 const NEED_CREDENTIALS = ['credentials_required_portals', 'wrong_credentials_portals', 'practice_pending_credentials']
 
-/** The portals that hold the records of those whom the member has just authorized. */
+/** The portals that hold the records of the providers whom the member has just authorized. */
 export function PortalDoctorsCtrl({ doctorsService }: Services, { params }: ScreenInputs) {
   const { allAffectedConnections, connectionList, goodNews, newConnectionsCount, providerId } = params
   const isFacility = !!params.isFacility

@@ -65,7 +65,7 @@ export function PreVisitScheduleAppointModalCtrl(
   let takesCards = false
   /** Cards from an earlier form, for members who can't choose any. */
   let handedIn: PreVisitRegistration['documents'] | null
-  /** Answers and cards at the start, to notice changes. The fields themselves come and go with the pages. */
+  /** Answers and cards at the start, to notice changes. The form can't notice them all, as its fields come and go with the pages. */
   let before: string | undefined
   const content = () => JSON.stringify([vm.answers, vm.cards?.documents.map(({ member_card_id }) => member_card_id)])
   askToLeave(() => !!before && content() !== before, modalInstance)

@@ -145,7 +145,7 @@ export function preVisitCards(services: Services, track: (event: string) => void
     }
     Object.assign(entry, { frontCardSizeError: undefined, backCardSizeError: undefined })
     const { edited, kind } = vm
-    // Without the old list, `found` can't tell which card is new.
+    // The wallet before saving: `found` needs it to recognise the new card.
     const before = vm.wallet?.data
     await vm.saving.send(() => edited ? IdCardsService.updateCard(edited.id, changes) : IdCardsService.saveNewCard(changes as IdCardEntry), (saved) => {
       if (!edited) track(`Added ${CARDS[kind].heading}`)
@@ -153,7 +153,7 @@ export function preVisitCards(services: Services, track: (event: string) => void
       const card = {
         ...edited, ...saved, front_image: saved.front_image ?? entry.cardFrontImage, back_image: saved.back_image ?? entry.cardBackImage,
       }
-      // The same card may serve for both.
+      // The same card may be chosen as insurance card and as ID card, so update both.
       for (const one of cardKinds) if (one === kind || isSameId(vm.chosen[one]?.member_card_id, card.id)) take(one, card)
       Object.assign(vm, { screen: undefined, wallet: undefined })
     }, edited || !before ? { about: edited } : {

@@ -127,7 +127,7 @@ export function ProvidePortalCredentialsCtrl(services: Services, { params }: Scr
     // If the member has left the page meanwhile, check all the same.
     if (!isHere && stored?.is_automation_triggered && !checks.has(keyOf(entry))) void verify(entry, stored)
   }
-  /** After a lost answer: a portal that needs no credentials has got them. Else the next try replaces them. */
+  /** After a lost answer: if the portal needs no credentials any more, they were stored. Otherwise the next try replaces them. */
   async function findStored(entry: PortalEntry): Promise<StoredCredentials | undefined> {
     const now = await load()
     if (!now || keyOf(now) !== keyOf(entry)) return { id: entry.id, is_automation_triggered: false, max_automation_verification_wait_time: 0 }

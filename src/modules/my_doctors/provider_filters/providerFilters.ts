@@ -95,7 +95,7 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
   const programs = (choices.programs ?? []).map((one): Filter => ({ ...one, isProgram: true }))
   const known = doctorsService.specialities ?? []
   const parts = known.flatMap(({ sub_specialities }: Speciality) => recordsOf(sub_specialities))
-  // Beside the results, the list would change with every search.
+  // Offer the specialities of the last results, but not beside the results: there the list would change with every search.
   const offered: Filter[] = usesService && inputs.specialityNames && !apply ? inputs.specialityNames.map((name) => ({ name })) : known
   const among = (list: Filter[], ids: unknown) =>
     list.filter(({ id }) => Array.isArray(ids) && ids.some((one) => isSameId(one, id)))
@@ -119,7 +119,7 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
     },
     specialities: {
       title: translate(programs.length ? 'Program/Specialty' : 'Specialty'),
-      // Velmont only, with the service: the search text names the speciality.
+      // Velmont only, with the service: members search for a speciality by text, so there is no list.
       list: usesService && isVelmont() && !programs.length ? []
         : [...[...specialities].sort((a, b) => a.name.localeCompare(b.name)), ...programs],
     },

@@ -44,7 +44,7 @@ interface Consultancy { familyMember?: FamilySelectorChoice, phoneNumber: string
 interface Uploaded { count: number, id?: number | string }
 interface FamilyDetail { teladoc_id?: string, has_completed_pre_requisites: boolean, is_mhd_updated: boolean }
 
-/** Photos, while the member chooses another pharmacy: no storage takes files. */
+/** Keeps the photos while the member chooses another pharmacy. They can't be stored with the form, as no storage takes files. */
 let waitingPhotos: { files: File[], uploaded: Uploaded } | undefined
 forgetWithMember({ forget() { waitingPhotos = undefined } })
 
@@ -113,7 +113,7 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
   titlePage(() => translate('Talk to a Doctor'))
   watch(() => vm.consultancy.phoneNumber, () => { refusedPhone = '' })
   watch(() => vm.consultancy.familyMember?.id, forgetPhotos)
-  // The confirmations are about this patient and this pharmacy.
+  // The member confirms the terms for one patient and one pharmacy, so clear the confirmations when either changes.
   watch([() => vm.consultancy.familyMember?.id, () => vm.consultancy.pharmacy?.id], () => { vm.terms = [false, false, false] })
   watch(() => vm.step, async (_, before) => {
     if (!before) return

@@ -16,7 +16,7 @@ test('whoever picks a vaccine that has a page of its own, back from adding a pro
   rootScope.kinfoldSectionPermissions = { careNeeds: { read: true, all: true } } as never
   await router.stateService.go('care_need_detail', { careNeedId: 1, params: encodeWayBack({ fromTo: 'immunization' }) })
   const open = vi.spyOn(services.modalService, 'open').mockImplementation(() => {
-    // As the real form does when it closes.
+    // Like the real form, this one changes the address when it closes.
     const result = Promise.resolve('immunization').finally(() => { location.hash = '/tracker/' })
     return { result, close() {}, dismiss() {} } as never
   })

@@ -24,7 +24,7 @@ export function CareNeedsDetailCtrl(services: Services, { params }: ScreenInputs
 
   const vm = reactive({
     page, careNeed,
-    /** Such as "encounters" of "/health-id/clinical/encounters/add/". */
+    /** The kind of record in the action's address, such as "encounters" in "/health-id/clinical/encounters/add/". */
     recordType: computed(() => {
       const type = careNeed.data?.internal_action_url?.split('/')[3]
       return type && CLINICAL_KINDS[type] ? type : undefined

@@ -42,7 +42,10 @@ export function ClinicalSummaryCtrl(services: Services, { params }: ScreenInputs
   const filters = reactive<Timeframe>({ startDate: undefined, endDate: undefined })
   const showsSensitiveDataBanner = ref(clinicalSummaryService.getSensitiveDataHiddenBannerFlag())
 
-  /** Requested once per visit. Labs tell what can be shared, the profile whether to show the notice. Both may fail. */
+  /**
+   * Requests labs and profile once per visit. Labs decide what can be shared, the
+   * profile whether the notice of hidden entries shows. Both requests may fail.
+   */
   const askOnce = () => Promise.all([
     rights?.labs.read ? healthIDService.getLabTestsDetail().catch(() => undefined) : undefined,
     rights?.labs.read ? dynamicSettingsService.clientFeatures() : undefined,
@@ -58,7 +61,7 @@ export function ClinicalSummaryCtrl(services: Services, { params }: ScreenInputs
     mayShare: mayChange('clinicalSummaryAll'),
     /** Also true for helpers who may see only the member's labs. */
     mayReadDocuments: !!rights?.clinicalSummaryAll.read,
-    /** Records come from the providers' portals. */
+    /** Records come from the providers' portals, so getting them needs the right to providers. */
     mayGetRecords: !!rights?.doctors.read,
     isBackEnabled: !!readWayBack().back,
     portals: portalImport(services),
@@ -100,7 +103,7 @@ export function ClinicalSummaryCtrl(services: Services, { params }: ScreenInputs
     if (family_health_history && !family_health_history.length) {
       familyHasNoDiagnoses = await familyMemberService.getFamilyMembers().then(({ length }) => length > 0, () => familyHasNoDiagnoses)
     }
-    // Unless the member has closed the notice meanwhile.
+    // If the member has closed the notice meanwhile, it stays closed.
     if (profile && clinicalSummaryService.getSensitiveDataHiddenBannerFlag() === null) {
       clinicalSummaryService.setSensitiveDataHiddenBannerFlag(!profile.display_sensitive_data)
     }
@@ -201,7 +204,7 @@ export function ClinicalSummaryCtrl(services: Services, { params }: ScreenInputs
 
   watch(() => vm.summary?.data, (summary) => {
     void showWhereItWas()
-    // `hasData` only counts records that may be shared.
+    // `hasData` only counts records that may be shared, so look for rows, too.
     if (!adding.openAskedFor()) void introduceSummary(summary!.hasData || vm.blocks.some(({ rows }) => rows.length))
   }, { once: true })
   watch(() => [filters.startDate, filters.endDate], () => {

@@ -4,7 +4,7 @@ import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { whileHere } from '@/core/whileHere'
 
-/** Tells where records come from, before there is anything to share. */
+/** Explains where records come from, before there is anything to share. */
 export function EmptyClinicalSummaryShareModalCtrl(
   { doctorsService }: Services, { modalInstance }: { modalInstance: ModalInstance },
 ) {

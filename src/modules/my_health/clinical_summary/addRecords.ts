@@ -18,7 +18,7 @@ const SECTIONS: Partial<Record<AddType, Section>> = {
   surgeries: 'surgery', upcomingProcedure: 'procedure', vitals: 'vital',
 }
 
-/** Only a form's close button tells whether something may have been saved. */
+/** Whether a closed form may have saved something. Only its close button can rule that out. */
 const maySave = (reason: unknown) => (reason as { apiSuccess?: boolean } | undefined)?.apiSuccess !== false
 
 /** Opens the form of each kind of record, and reloads its block after an addition. */
@@ -55,7 +55,7 @@ export function addRecords(
     if (type === TYPE_OF_MODAL.medications) return openForm('add_medicine', CLINICAL_SUMMARY_SCROLL_ID.MEDICATIONS)
     let isSaved = true
     try {
-      // The form has led to another page, such as that for a new provider.
+      // A result means that the form has led to another page, such as that for a new provider.
       if (await open(type, defaultOption).result) return
     } catch (reason) {
       isSaved = maySave(reason)

@@ -85,7 +85,7 @@ function medicineRow(
 
 function readingOf({ name, unit, value }: SummaryVital['result']) {
   const number = numberOf(value)
-  // Height percentiles have no unit of length.
+  // Convert heights, but not height percentiles, whose unit isn't one of length.
   if (/height/i.test(name) && number && (!unit || unitOf(unit))) return filters.toFeetInch(number, unit ?? undefined)
   if (/temperature/i.test(name) && number) return `${filters.toFahrenheit(number, unit ?? undefined).toFixed(1)} °F`
   return [value, unit && translate(unit)].filter((part) => part || part === 0).join(' ')

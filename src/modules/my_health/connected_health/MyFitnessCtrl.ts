@@ -48,7 +48,7 @@ export function MyFitnessCtrl(services: Services, { params }: ScreenInputs) {
   const mayAdd = mayChange('myFitness')
   const recordsOf = wayBack.activeView
   const activeView = recordsOf ?? String(params.view ?? '')
-  // Today's values tell whether a kind has a page to open.
+  // Today's values decide whether a kind has a page, so its page can't open before they are there.
   const startMode = recordsOf !== undefined ? 'records' : mayRead && WELLNESS_KINDS[activeView] ? 'opening' : 'list'
 
   const apple = appleHealth(services, { connectDevice: dodirUPIConnect, refreshConnectedSources })
@@ -107,7 +107,7 @@ export function MyFitnessCtrl(services: Services, { params }: ScreenInputs) {
     vm.isSourceList = isShown
     scrollTo({ top: 0 })
   }
-  /** A source connected elsewhere meanwhile shows instead. */
+  /** Saves that the member has no device. If one was connected elsewhere meanwhile, it shows instead. */
   function markNoConnectedSource() {
     void vm.marking.send(async () => {
       const { source_count } = await lookFirst(readOverview)
@@ -170,12 +170,12 @@ export function MyFitnessCtrl(services: Services, { params }: ScreenInputs) {
       templateUrl: templateUrls.addDataPointModal, controller: 'AddDataPointModalCtrl', resolve: { activeView: view },
     }).result.then(() => true, () => false)
     if (!isSaved) {
-      // After a lost answer, the cards tell whether the reading was saved.
+      // After a lost answer, the cards show whether the reading was saved.
       void vm.overview?.load()
       return forgetLink()
     }
     if (screen !== 'my_fitness_detail') return openKind(view)
-    // On a page of this kind, "Back" keeps leading where it did.
+    // If a page of this kind is open already, "Back" keeps leading where it did.
     const { params: before } = (recordsOf === undefined ? params : wayBack.params) ?? {}
     void leaveFor('my_fitness_detail', { view, params: before }, { reload: true, replace: recordsOf === undefined })
   }
@@ -188,7 +188,7 @@ export function MyFitnessCtrl(services: Services, { params }: ScreenInputs) {
 
   function showDetail(view: string) {
     if (!WELLNESS_KINDS[view]) return void leadOn('dashboard')
-    // A kind that isn't in the summary is new; its page says how to begin.
+    // A kind that isn't in the summary is new, so open its page, which says how to begin.
     const hasPage = view === 'fitness' || !summaryOf(view, vm.overview!.data!.data) || isOpen(view)
     vm.mode = hasPage ? 'detail' : 'list'
     if (!hasPage) void addDataPoint(view)

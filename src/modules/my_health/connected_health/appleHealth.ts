@@ -120,7 +120,7 @@ export function appleHealth(services: Services, { connectDevice, refreshConnecte
       templateUrl: templateUrls.apple_health_headsup_modal, resolve: {
         confirm: () => {
           void requestAppleHealthAccess()
-          // The phone's permission prompt has to cover the dialog first.
+          // Close the dialog only once the phone's permission prompt covers it.
           setTimeout(() => dialog.close(), HEADS_UP_STAYS)
         },
       },

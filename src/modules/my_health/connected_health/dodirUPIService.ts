@@ -143,7 +143,7 @@ export class DodirUPIService {
       translate('Device Connected!'))
   }
 
-  /** Tells whether there are more or fewer devices than when they were counted last. */
+  /** Notes the number of devices, and returns whether it has changed since it was noted last. */
   noteSourceCount({ connected_sources }: ConnectedSources) {
     const { appStorage } = this.services
     const [before, now] = [appStorage.get<number>('source_count'), connected_sources?.length ?? 0]
@@ -181,7 +181,7 @@ function onlyNews<Sources extends Partial<SourceChanges>>(sources: Sources) {
   return { ...Object.fromEntries(lists) as Sources, new_added_sources, reconnected_sources }
 }
 
-/** Values stay URL-encoded. */
+/** The result that an address holds. Its values stay URL-encoded. */
 function resultIn(address: string): ConnectResult {
   const value = (name: string) => new RegExp(`[?&]${name}(?:=|(?=&|$))([^&]*)`).exec(address)?.[1]
   return { humanId: value('human_id'), clientId: value('client_id'), sessionToken: value('session_token') }

@@ -35,7 +35,7 @@ function addressFor({ clientId, clientUserId, language, mode, publicToken, style
 /** The aggregator's connect page. */
 export const HumanConnect = {
   open(options: ConnectOptions) {
-    // `close` is also called when another page closes the dialog, but not after the session.
+    // `close` is also called when another page closes the dialog, but not after the session has ended.
     const goesOn = sameSession()
     Orvia.services.modalService.open<ConnectResult>({
       templateUrl: OV_CONSTANTS.templateUrls.connectPage, windowClass: '',

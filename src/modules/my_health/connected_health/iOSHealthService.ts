@@ -88,7 +88,7 @@ export class IOSHealthService {
     }
   }
 
-  /** Nothing more goes out, and the next upload may begin. */
+  /** Stops the upload, so that nothing more goes out and the next one may begin. */
   stopSync() { this.#sync = undefined }
 }
 
@@ -96,5 +96,5 @@ declare module '@/core/orvia' {
   interface Services { iOSHealthService: IOSHealthService }
 }
 Orvia.service('iOSHealthService', (services) => new IOSHealthService(services))
-// Requests of an ended session get no answer, so its upload would count as running forever.
+// Stop the upload when the session ends. Its requests get no answer then, so it would count as running forever.
 forgetWithMember({ forget: () => Orvia.services.iOSHealthService.stopSync() })

@@ -119,7 +119,7 @@ test('a link opens its dialog once, and later readings keep the chosen unit', as
   vm.toggleTemperatureUnit()
   vm.periods[1]!.action()
   await flushPromises()
-  // A device has sent more.
+  // The overview changes when a device has sent more readings.
   screen.overview.data = {}
   await flushPromises()
   expect([read.mock.calls.length, addDataPoint.mock.calls.length, vm.unit]).toEqual([3, 1, 'Celsius'])

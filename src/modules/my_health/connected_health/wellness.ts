@@ -15,7 +15,7 @@ export interface WellnessSummary {
   /** One of its sources is the primary one. */
   primary_source: boolean
   source_member_created_at: string | null
-  /** There are readings, if not from today. */
+  /** There are readings, though maybe none from today. */
   wellness_data_exists: boolean
   steps_today?: number | null
   calories_burned?: number | null

@@ -9,7 +9,7 @@ import { feetAndInches } from './wellnessKinds'
 
 export type Temperature = 'Farenheit' | 'Celsius'
 type Value = number | string | null
-/** In an inch. */
+/** Millimetres in an inch. */
 const MILLIMETRES = 25.4
 
 /** What the page of one kind shows of its readings. */

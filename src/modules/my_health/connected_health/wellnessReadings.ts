@@ -36,7 +36,7 @@ function valueOf(view: string, { unit, value }: WellnessReading, isInCelsius: bo
   const number = numberOf(value)
   if (view === 'height' && number) return Orvia.filters.toFeetInch(number, unit)
   if (view === 'temperature' && isInCelsius && number) return `${toCelsius(number)} ${translate('Celsius')}`
-  // What the platform has converted may be 98.60000000000001.
+  // Round the number: values that the platform has converted may come as 98.60000000000001.
   const text = number?.toLocaleString('en-US', { maximumFractionDigits: 2, useGrouping: false }) ?? value
   return unit ? `${text} ${translate(unit)}` : text
 }

@@ -31,7 +31,7 @@ test.each([
   expect(labs.labs.map(({ report }) => report.name)).toEqual(names)
   // These tests are in no panel.
   expect(labs.isPanelView).toBe(!names.length)
-  // Connections need the right to providers.
+  // This member has no right to providers, which connections need.
   expect([labs.mayConnect, labs.isWaiting]).toEqual([false, false])
   scope.stop()
 })

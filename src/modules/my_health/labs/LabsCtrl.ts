@@ -142,7 +142,7 @@ export function LabsCtrl(services: Services, { params }: ScreenInputs) {
   }
 
   async function labSelected({ id, name, view_authorization }: LabPortalChoice) {
-    // Members who decline can choose the same portal again.
+    // Clear the choice, so that members who decline can choose the same portal again.
     vm.chosenPortal = undefined
     if (view_authorization) return void viewAuthorization()
     mixPanelService.trackEvent('Get Medical Records - Labs', { isFacility: true, providerId: id, labName: name })

@@ -1,6 +1,6 @@
 export interface LabTestResult {
   result_date: string
-  /** Missing as long as the laboratory hasn't told it. */
+  /** Missing until the laboratory has reported it. */
   value: string | number | null
   /** The member has seen it. */
   visited?: boolean
@@ -24,7 +24,7 @@ export interface LabTest {
   graph_high?: number | string | null
   /** The healthy range in words. */
   graph_range?: string | null
-  /** What the test tells, as markup. */
+  /** What the test is about, as markup. */
   description?: string | null
   test_results: LabTestResult[]
 }

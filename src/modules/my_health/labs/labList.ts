@@ -115,7 +115,7 @@ export function labItem(report: LabTest): LabListItem {
   const test_results = report.test_results ?? []
   const results = newestFirst(test_results)
   const latest = results[0]
-  // The newest result may not have its value yet.
+  // The newest result may not have its value yet, so take the newest one that has.
   const judged = results.find(({ value }) => (value ?? '') !== '')
   const isHealthy = isHealthyResult({ is_normal: judged?.is_normal, value: most_recent_value }, report)
   return {

@@ -22,7 +22,7 @@ export function MedicalDocumentsCtrl({ commonUtils, medicalDocsService, modalSer
   const filters = reactive<Timeframe>({ startDate: toDay(startDate), endDate: toDay(endDate) })
   /** The timeframe that limits the list. Impossible days stay in their fields, and limit nothing. */
   const applied = shallowRef<Timeframe>(isPossible(filters) ? { ...filters } : {})
-  /** A search looks at all documents, until a timeframe is chosen for what it found. */
+  /** Whether the timeframe applies. A search looks at all documents, until the member chooses a timeframe for what it found. */
   let hasTimeframe = true
 
   const vm = reactive({

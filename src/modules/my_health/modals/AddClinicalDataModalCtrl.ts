@@ -178,12 +178,12 @@ export function AddClinicalDataModalCtrl(services: Services, { defaultOption, fr
       location.hash = address
     })
   })
-  // Once its name is changed, the picked procedure no longer counts.
+  // When the typed name changes, the procedure that was picked for it no longer counts.
   watch(() => form.procedureName, (name) => {
     vm.procedures = vm.adding.failure = undefined
     if (name !== form.procedure?.name) form.procedure = undefined
   })
-  // The change may have mended what was missing or refused.
+  // A change may have corrected what was missing or refused, so clear the message.
   watch(() => [form.onsetDate, form.lastEpisode, form.vitals.some(({ name }) => name)], () => { vm.adding.failure = undefined })
   return vm
 }

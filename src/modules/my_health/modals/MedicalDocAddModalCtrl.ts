@@ -17,7 +17,7 @@ import { withoutPlace } from '@/shared/image_source_modal/withoutPlace'
 
 const { DOC_TYPE_NAME_MAPPING, IMAGE_INPUT_ERROR_MESSAGE, MEDICAL_DOC_SIZE_MB, settings: { BAD_REQUEST } } = OV_CONSTANTS
 const MEGABYTE = 1024 * 1024
-/** In minutes, for uploads on a slow line. */
+/** For how many minutes a document counts as just added. Uploads take long on a slow line. */
 const JUST_NOW = 10
 
 interface Inputs {
@@ -39,12 +39,12 @@ export function MedicalDocAddModalCtrl(
     isTaking: false,
     adding: sending(({ status }) => status === BAD_REQUEST ? translate('Please check the data you have entered') : translateMarkup(
       'An error occurred while adding medical document. [[aTag]] Please Refresh [[aTagEnd]]. If problem persists, please contact us at [[email]].'), { form }),
-    /** Android's own picker has no camera. */
+    /** Android's own picker has no camera, so the app asks where to take the document from. */
     asksForSource: !!Orvia.rootScope.IS_ANDROID,
     chooseSource: () => cameraFactory.triggerCameraWithDocsSupport(takeFile),
     takeFile, clearFile, saveData,
   })
-  // For the file only: the form itself asks about the name.
+  // Only checks for a chosen file, as the form itself asks about an unsaved name.
   askToLeave(() => !!vm.file, modalInstance)
 
   function faultOf({ name, size }: File) {
@@ -59,7 +59,7 @@ export function MedicalDocAddModalCtrl(
     vm.fileError = file && faultOf(file)
     vm.isTaking = true
     try {
-      // A large photo takes its time, and the member may choose another one meanwhile.
+      // Preparing a large photo takes a while. If the member chooses another one meanwhile, only that one counts.
       vm.file = await newest(file && !vm.fileError ? withoutPlace(file) : Promise.resolve(undefined))
     } catch (error) {
       vm.fileError = error instanceof DrawingRefused ? error.message : translate(IMAGE_INPUT_ERROR_MESSAGE)

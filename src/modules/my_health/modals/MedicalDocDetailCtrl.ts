@@ -15,7 +15,7 @@ export function MedicalDocDetailCtrl(
   { medicalDocsService, mixPanelService, printerService }: Services, { document, modalInstance }: Inputs,
 ) {
   const vm = reactive({
-    /** The record from the list may be outdated. */
+    /** The newest record. Until it has loaded, the one from the list shows, which may be outdated. */
     document: computed((): MedicalDocument => vm.detail.data ?? document),
     mayShare: mayChange('clinicalSummaryAll'),
     detail: loading(() => medicalDocsService.getMedicalDocsDetail(document.id)),

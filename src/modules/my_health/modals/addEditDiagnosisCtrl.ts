@@ -31,7 +31,7 @@ const emptyForm = () => ({
   diagnosis_end_date: undefined as MomentInput,
 })
 
-/** Records a diagnosis of the member's own, or changes what they told of it. */
+/** Records a diagnosis of the member's own, or changes its details. */
 export function addEditDiagnosisCtrl(services: Services, { memberHLDId, modalInstance }: { memberHLDId?: number, modalInstance: ModalInstance }) {
   const { $featureFlags, clinicalSummaryService, commonUtils, 'HealthData/HealthDataService': healthData, modalService, myHealthService } = services
   const takesWords = !!$featureFlags.fetchedFeatureFlags.useFHIRHealthData
@@ -58,7 +58,7 @@ export function addEditDiagnosisCtrl(services: Services, { memberHLDId, modalIns
         myHealthService.getHLDAddChoices(), myHealthService.searchHLD(),
         editedId ? myHealthService.getMemberHLDDetail(editedId).catch(searchInstead) : undefined,
       ])
-      // Nobody can choose one without a name.
+      // Leave out diagnoses without a name, as nobody could choose them.
       return { ...choices, diagnoses: diagnoses.filter(({ name }) => name), detail }
     }),
     problem,
@@ -115,7 +115,7 @@ export function addEditDiagnosisCtrl(services: Services, { memberHLDId, modalIns
       commonUtils.showSuccessToast(success)
       modalInstance.close()
     }, {
-      // The two buttons go on in different ways, so `action` counts, too.
+      // The form has two buttons that save and then lead on in different ways, so `action` is part of the entry.
       about: id, success, entry: [body, action], correct: (added) => myHealthService.updateMemberHLD(added.id, body),
       found: edited ? undefined : () => {
         const age = toDay(body.diagnosis_end_date)!.diff(vm.dates.minDate, 'years')

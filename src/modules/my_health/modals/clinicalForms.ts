@@ -40,7 +40,7 @@ export interface ClinicalDataForm {
   immunization_dates: { id: number, timestamp?: MomentInput }[]
   timestamp?: MomentInput
   procedureName: string
-  /** Picked for `procedureName`. */
+  /** The procedure that was picked for `procedureName`. */
   procedure?: { id: number, name: string }
 }
 export const emptyForm = (): ClinicalDataForm => ({
@@ -56,7 +56,7 @@ export interface ClinicalKind {
   save: (services: Services, form: ClinicalDataForm) => Promise<unknown>
   /** Records in the summary that look like the form. If a try with a lost answer has worked, there is one more than before. */
   alike: (summary: Partial<ClinicalSummarySections>, form: ClinicalDataForm) => unknown[] | undefined
-  /** When the server gave no reason. */
+  /** The message for a failure for which the server gave no reason. */
   failure: (form: ClinicalDataForm, error: ApiError) => string | Markup
 }
 
@@ -67,7 +67,7 @@ export const withAgain = (text: string) => translateMarkup(`${text} ${AGAIN}`)
 function momentOf(date: MomentInput, isProcedure = false) {
   const noon = moment.utc(moment(date).format(defaultDate)).add(12, 'hours').local()
   const isToday = noon.isSame(moment(), 'day')
-  // Noon may still be to come, may make a procedure of today an upcoming one, or be on the next day here. Then keep midnight.
+  // Keep midnight if noon in UTC is still to come, is on another day here, or would make a procedure of today an upcoming one.
   const keepsMidnight = (isToday && (isProcedure || noon.isAfter())) || !noon.isSame(date, 'day')
   return keepsMidnight ? moment(date) : noon
 }

@@ -36,8 +36,8 @@ export function SourcesCtrl(services: Services) {
       return sources
     }),
     connecting: connectingSource(),
-    // The device may be gone from the list, where members could choose the removal
-    // again. So this page also shows overload and network failures, with "Try Again".
+    // Once the device is gone from the list, members can't choose its removal again.
+    // So this page itself shows overload and network failures, too, with "Try Again".
     deleting: sending(notDeleted, { outcomes: saidHere(notDeleted) }),
     disconnecting: sending(() => translate('This device could not be disconnected. Please try again.')),
     removes: (id: number) => vm.deleting.sends(id) || vm.disconnecting.sends(id),
@@ -85,14 +85,14 @@ export function SourcesCtrl(services: Services) {
 
   /** Only the aggregator's own page ends its connections, so open that, then delete the data if the member wants it. */
   function removeAtAggregator({ id }: HealthDataSource, withData: boolean) {
-    /** Once true, a later "Try Again" has to reload the sources itself. */
+    /** Whether `connecting` has ended. If the deletion is tried again after that, it has to reload the sources itself. */
     let hasEnded = false
     return vm.connecting.send(async () => {
       let { sources } = await connectSource()
       const gone = () => sources?.recently_disconnected_sources ?? []
       if (withData) {
         await vm.deleting.send(async () => {
-          // Only the list tells whether the member has disconnected the source on that page.
+          // Only the list of sources shows whether the member has disconnected this one on the aggregator's page.
           sources ??= await dodirUPIService.getDodirUPISources()
           if (gone().some((one) => one.id === id)) await dodirUPIService.deleteSourceData(id, { remove_data: true, remove_connection: true })
         }, () => { if (hasEnded) tellChanged() }, { about: id })
@@ -121,7 +121,7 @@ export function SourcesCtrl(services: Services) {
     const wantsRemoval = await modalService.open({
       templateUrl: templateUrls.wellnessSourceDetailModal, controller: 'WellnessSourceDetailModalCtrl', resolve: { source, mayRemove },
     }).result.catch(() => false)
-    // The question also closes when another page opens.
+    // The question about the removal also closes when another page opens. The details don't open again then.
     if (wantsRemoval && !await chooseRemoval(source) && !router.globals.transition) void openSourceDetail(source)
   }
   function dynosenseLogin() {

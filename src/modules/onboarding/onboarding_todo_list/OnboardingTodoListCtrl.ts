@@ -23,7 +23,7 @@ export function OnboardingTodoListCtrl(services: Services, { params }: ScreenInp
   async function load() {
     const [{ incomplete_task: todos }, settings] = await here(Promise.all([
       onboardingService.getTodosList({ onboarding_flow: true }),
-      // Settings only tell whether there are points.
+      // The settings only say whether there are points, so the page opens without them, too.
       dynamicSettingsService.memberDynamicSettings().catch(() => undefined),
     ]))
     // Without to-dos this page is skipped.
@@ -38,7 +38,7 @@ export function OnboardingTodoListCtrl(services: Services, { params }: ScreenInp
     sendQuietly(onboardingService.updateOnboardingStep(TO_DO_LIST_CHECKED))
   }
 
-  /** To-dos without a screen only wait on the dashboard. */
+  /** Opens the screen of a to-do, if it has one. The others just wait on the dashboard. */
   function open({ internal_action_url: url, points, title }: OnboardingTodo) {
     markSeen()
     if (!url) return

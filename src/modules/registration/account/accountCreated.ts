@@ -74,9 +74,9 @@ export async function accountCreated(wizard: Wizard, account: NewAccount): Promi
     await wizard.ask(() => uploadPhoto(image.file!), undefined,
       () => translate('An error occurred while updating image. Please try again later.'))
   }
-  // `open` would clear the message that the photo wasn't uploaded.
+  // `open` clears the message that the photo wasn't uploaded, so put it back afterwards.
   const { failure } = wizard.asking
-  // Skips what the flow would ask before the policies.
+  // Skips the pages that the flow has before the policies.
   wizard.open(wizard.pages.findIndex(({ stepId }) => stepId === POLICIES))
   wizard.asking.failure = failure
   void drawUpJourney()

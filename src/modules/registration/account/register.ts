@@ -15,7 +15,7 @@ import { registrationRequest } from './registrationRequest'
 
 type NewAccountRequest = Awaited<ReturnType<typeof registrationRequest>>
 
-/** After a lost answer the account may exist all the same. Then signing in works. */
+/** If the answer to a registration was lost, the account may exist all the same. Then signing in works. */
 async function findAccount(email: string, password: string): Promise<NewAccount | undefined> {
   try {
     return await Orvia.services.accountsService.login({ username: email, password: await sealed(password) })
@@ -26,7 +26,7 @@ async function findAccount(email: string, password: string): Promise<NewAccount 
 }
 
 const created = () => translate('Your account has been created. You can log in now.')
-/** For accounts that need a second step, which only sign-in has. */
+/** Opens sign-in, for accounts that need a second step, which registration doesn't have. */
 function signInNow(wizard: Wizard) {
   showSuccessToast(created())
   leaveForSignIn(wizard)

@@ -9,7 +9,7 @@ import type { Wizard } from '../wizard/useWizard'
 
 const { BAD_REQUEST, SERVER_ERROR } = OV_CONSTANTS.settings
 
-/** What the client told about the member who gets the code. */
+/** What the client has reported about the member who gets the code. */
 interface RegistrationCodeDetails {
   first_name?: string
   middle_name?: string

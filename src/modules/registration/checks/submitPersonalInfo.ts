@@ -71,11 +71,11 @@ async function lookUpZipCode(
       commonUtils.captureException(`Google geocode API returned empty response for zipcode ${zipCode}`)
       return {}
     }
-    // The list may lack territories.
+    // `stateOptions` may lack territories, so a state may not be found.
     const state = stateOptions.find(({ value }) => place.state && value === place.state.value)?.value
     return !inviteToken && serviceArea && !state ? undefined : { city: place.city, state }
   } catch {
-    // The member fills in city and state.
+    // If the look-up fails, the member fills in city and state.
     return {}
   }
 }
@@ -88,7 +88,7 @@ function refused(wizard: Wizard, error: ApiError) {
   trackEmployee('match-failed')
   const isAsked = !!wizard.form.fields.employee_id
   if (isAsked) wizard.fieldRefusals.employee_id = employee_id_failed
-  // The platform may refuse an employee ID that this page doesn't ask for.
+  // If this page has no field for the employee ID, its refusal shows together with the others.
   const toTell = isAsked ? others : { ...others, employee_id_failed }
   if (Object.keys(toTell).length) return wizard.refuse(toTell)
 }
@@ -104,7 +104,7 @@ async function checkPerson(wizard: Wizard) {
   const isPlaceKnown = !asksForData || wizard.found.isListed || (isVelmont && !mastercard_idp)
   const lookedUp = isPlaceKnown ? {} : await lookUpZipCode(wizard)
   if (!lookedUp) return false
-  // With a corrected name the client may know the person, and another address.
+  // After a correction of the name the client may know the person, and another address. Then fill in the address again.
   const place = [accessCode(wizard), zipCode, answer.address_line_1, answer.city, answer.state].join()
   // In the identity flow the address comes from the identity service.
   if (!mastercard_idp && filledInFor.address !== place) fillInAddress(wizard, { ...answer, ...lookedUp })
@@ -118,7 +118,7 @@ function registerOrProve(wizard: Wizard) {
   return isWelcome(wizard) && !asksForSsn && !hasOtherContact ? register(wizard) : askForProof(wizard)
 }
 
-/** Asks whether this person may register, and with which client. */
+/** Checks whether this person may register, and with which client. */
 export async function submitPersonalInfo(wizard: Wizard) {
   if (Orvia.rootScope.isOrvia) trackOnPage('Clicked Next')
   if (!isBirthDateRight(wizard)) return

@@ -42,7 +42,7 @@ function refused(wizard: Wizard, error: ApiError) {
   if (Object.keys(others).length) return wizard.refuse(others)
 }
 
-/** Asks whether the e-mail and the phone number are free. */
+/** Checks whether the e-mail and the phone number are still free. */
 export function submitRegistration(wizard: Wizard) {
   if (Orvia.rootScope.isOrvia) trackOnPage('Clicked Next')
   const { email, phone } = wizard.forms.registrationForm

@@ -6,7 +6,7 @@ import type { Wizard } from '../wizard/useWizard'
 
 const { SERVER_ERROR } = OV_CONSTANTS.settings
 
-/** Counter of a person's failed attempts on this device. Its key is a hash, which doesn't tell who it is. */
+/** Counter of a person's failed attempts on this device. Its key is a hash, which doesn't reveal who the person is. */
 async function attemptsOf({ found, forms: { personalInfoForm: person } }: Wizard) {
   const identity = [
     found.clientSlug, person.firstName, person.middleName, person.lastName, person.gender, person.zipCode,

@@ -10,7 +10,7 @@ import { forgetReading } from './reading'
 export function allDone(wizard: Wizard): void {
   const { isMyChartEnabled, isSSOFlow, isVelmont, params, wanted } = wizard
   const { $featureFlags, loginFactory, profileService } = Orvia.services
-  // The opt-out page does this, too, but not everybody sees it.
+  // The opt-out page sets up Touch ID, too, but not everybody sees that page.
   void enableTouchId(wizard)
   if (params.showPrivacyPage) profileService.clearProfileCache()
   forgetReading()

@@ -74,7 +74,7 @@ export async function submitTOSAccepted(wizard: Wizard, isForClient = false, eve
     if (status !== OV_CONSTANTS.settings.BAD_REQUEST) {
       return translate('There was an error with accepting Terms and Conditions. Please contact technical support.')
     }
-    // The terms are accepted already, so this is no error for the member.
+    // A "bad request" means that the terms are accepted already, so it is no error for the member.
     rememberAcceptance(isForClient)
     goOn()
   })

@@ -16,7 +16,7 @@ import { isSameName } from './isSameName'
 const { MASTERCARD: { TOO_MANY_REQUESTS, EXPIRED_OTP }, settings: { SERVER_ERROR } } = OV_CONSTANTS
 const CONSENT = { countryCode: 'US', optedInConsentStatus: true }
 const ALLOWED_ATTEMPTS = 3
-/** Place of the page that asks for everything. */
+/** Index of the page on which members fill in all their data. */
 const PERSONAL_PAGE = placeOf(pagesOf('identityAssist').pages, 'addPersonalInfoFull')
 
 interface IdentityAnswer {

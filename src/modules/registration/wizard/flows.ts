@@ -8,7 +8,7 @@ export type PageName =
 
 interface Entry {
   name: PageName
-  /** The step of the list that the page belongs to. */
+  /** Number of the step that the page belongs to, in the flow's `steps`. */
   stepId?: number
   heading?: string
   submitButtonText?: string

@@ -20,7 +20,7 @@ const SECTIONS = {
 } as const
 const POLICY_SECTIONS = [undefined, 'UNDERSTAND_TERMS', 'TERMS_OF_SERVICE', 'COLLECT_DATA'] as const
 
-/** Tells the identity service that a member turns back. */
+/** Reports to the identity service that a member goes back. */
 function leaveIdentityPage(wizard: Wizard, page: PageName) {
   const section = page === 'privacy' ? POLICY_SECTIONS[wizard.privacyStep - 1] : SECTIONS[page as keyof typeof SECTIONS]
   if (section) createEvent(section, 'Clicked Back')
@@ -30,7 +30,7 @@ function leaveIdentityPage(wizard: Wizard, page: PageName) {
 }
 
 export function goBack(wizard: Wizard): void {
-  // The settings failed to load.
+  // There are no pages if the settings failed to load.
   if (!wizard.pages.length) return cancelRegistration(wizard)
   if (wizard.flow === 'identityAssist') leaveIdentityPage(wizard, wizard.pages[wizard.cursor]!.name)
   const way = wayBack({ ...wizard, isInvited: !!wizard.inviteToken })

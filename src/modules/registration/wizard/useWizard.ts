@@ -45,7 +45,7 @@ type Text = string | Markup | undefined
 type Explain = (error: ApiError) => Text | void
 /** Error texts by field. */
 type Refusals = Record<string, string | string[] | undefined>
-/** Notices for members who have left by then. */
+/** Notices that show if the member has left the page before the answer arrives. */
 interface Farewell { success?: string, failure?: string }
 
 /** What the platform knows of a person who wants to register. */
@@ -119,7 +119,7 @@ function closing(acceptedClientTerms: boolean) {
     signatureData: '',
     showTouchIdBtn: false,
     isTouchIdEnabled: false,
-    /** Of the new account, for signing in with the fingerprint. */
+    /** E-mail of the new account, for signing in with the fingerprint. */
     email: '',
   }
 }
@@ -128,7 +128,7 @@ function closing(acceptedClientTerms: boolean) {
 export function useWizard(params: RegistrationParams) {
   const given = circumstances(params)
   let explain: Explain
-  /** Errors for fields on other pages, shown when those open. */
+  /** Errors for fields on other pages. They show when those pages open. */
   let refusedElsewhere: Refusals = {}
   const asking: Sending = sending((error): Text => (!wizard.isGone && explain(error)) || undefined, { mayRepeat: true })
   const wizard = reactive({
@@ -137,7 +137,7 @@ export function useWizard(params: RegistrationParams) {
     pages: [] as RegistrationPage[],
     steps: [] as RegistrationStep[],
     cursor: 0,
-    /** The step of the list that members are at. */
+    /** Number of the current step in `steps`. */
     step: 0,
     form: useForm(),
     forms: newForms(params),
@@ -149,9 +149,9 @@ export function useWizard(params: RegistrationParams) {
     asking,
     /** Also true while a page checks what was typed. */
     isBusy: computed((): boolean => asking.isSending || wizard.form.submitting),
-    /** The platform's errors by field, where they hold a link. */
+    /** Errors from the platform that may hold a link, by field. */
     fieldRefusals: {} as Record<string, string | Markup | undefined>,
-    /** The member has left. */
+    /** The member has left the registration. */
     isGone: false,
     ...given, ...findings(), ...closing(given.acceptedClientTerms),
 
@@ -160,7 +160,7 @@ export function useWizard(params: RegistrationParams) {
 
   /** Opens the page at this index of the flow, and clears earlier errors. */
   function open(cursor: number): void {
-    // If the page stays, it needs its form to show errors under the fields.
+    // Only another page gets a new form. A page that stays needs its form to show errors under the fields.
     if (cursor !== wizard.cursor) {
       wizard.hasTyped ||= wizard.form.dirty
       wizard.form = useForm()
@@ -195,7 +195,10 @@ export function useWizard(params: RegistrationParams) {
     await asking.send(request, then, { ...attempt, entry: accountData(), found: found as (() => Promise<never>) | undefined })
   }
 
-  /** What was typed for the account. If a lost try has created it, members learn that later changes weren't saved. */
+  /**
+   * What was typed for the account. If a try whose answer was lost has
+   * created the account, members learn that later changes weren't saved.
+   */
   function accountData() {
     const { addressInfoForm, employeeID, personalInfoForm, registrationForm } = wizard.forms
     return [registrationForm, { ...personalInfoForm, image: undefined }, addressInfoForm, employeeID]
@@ -216,7 +219,7 @@ export function useWizard(params: RegistrationParams) {
     }
   }
 
-  /** `refuse` for the page that is just opening. Errors of other pages show when those open. */
+  /** `refuse` for the page that is just opening. Errors for fields on other pages show when those pages open. */
   async function refuseNext(texts: Refusals): Promise<void> {
     refusedElsewhere = { ...texts }
     await nextTick()

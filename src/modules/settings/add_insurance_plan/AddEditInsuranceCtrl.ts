@@ -72,7 +72,7 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
     saving: sending(failure, {
       form, outcomes: {
         ...!memberPayorId && { [BAD_REQUEST]: refusalOfNew },
-        // The newer plans may require more fields. If not, `submit` tries again.
+        // The member's plans have changed elsewhere, so the form may require more fields. If not, `submit` tries again.
         [OUTDATED](error): ReturnType<typeof failure> | undefined {
           isOutdated = true
           return vm.isComplete ? undefined : failure(error)
@@ -196,7 +196,7 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
     ({ member_insurance_id: data.member_insurance_id, plan: changedPlan(data, isExpired, tier) })
   /** The plan as it was loaded or saved last, and each try to change it. */
   let tries: ReturnType<typeof toldOf>[] = []
-  /** The user names of the insurer's login, likewise. */
+  /** The user names of the insurer's login: the one loaded or saved last, and each that was tried. */
   let usernames: InsuranceData['username'][] = []
   watch(() => vm.start.data?.record, (record) => {
     if (!record) return
@@ -205,7 +205,7 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
     usernames = [vm.data.username]
   })
   watch(() => [vm.data.username, vm.data.password], () => { vm.lacksCredential = false })
-  /** Until something is sent, plans added in other tabs are taken over. Later, a new plan may be the one sent here. */
+  /** Whether the form has been sent. Until then, new plans in the list come from other tabs; later, one may be the plan sent here. */
   let hasSent = false
   let isOutdated = false
   whenBackInFront(insurancePayorsService.getInsurancePayors, (newer) => {
@@ -235,7 +235,10 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
     if (isOutdated && vm.isComplete) await submit()
   }
 
-  /** Looks first for plans added elsewhere, which would be replaced unasked. Not after a first try, whose plan may be the new one. */
+  /**
+   * Checks first for plans added elsewhere, which saving would replace without
+   * asking. After a first try it doesn't: a new plan may be the one sent then.
+   */
   async function unlessOutdated<Answer>(takesTier: boolean, save: () => Promise<Answer>) {
     if (takesTier && !hasSent) {
       const { current } = vm.start.data!
@@ -271,7 +274,8 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
     async function find() {
       const entry = (await insurancePayorsService.getInsurancePayors()).find(({ member_payor_id }) => !start.data!.known.includes(member_payor_id))
       if (!entry) return
-      // The lost answer also said whether the insurer wants a code. Loading the profile signs in there again, which sends another one.
+      // The lost answer also said whether the insurer wants a code. Loading
+      // the profile signs in at the insurer again, which sends another code.
       await profileService.refreshProfileCache().catch(() => {})
       return { id: entry.member_payor_id, payor: data.payor?.id }
     }

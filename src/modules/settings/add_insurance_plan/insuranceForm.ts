@@ -18,10 +18,10 @@ export type PayorState = 'MAIN' | 'SIGNUP_FOR_BETA' | 'INFORMATION_ONLY'
 
 export interface InsuranceData {
   payor?: Pick<PayorOption, 'id' | 'name'> & Partial<PayorOption>
-  /** Of an insurer that isn't in the list. */
+  /** Name of an insurer that isn't in the list. */
   payorName: string
   healthInsurancePlan?: PlanChoice | typeof OTHER
-  /** Of a plan that isn't in the list. */
+  /** Name of a plan that isn't in the list. */
   insurancePlanName: string
   member_insurance_id: string
   insuranceStatus?: Choice

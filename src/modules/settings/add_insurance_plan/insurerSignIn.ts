@@ -105,7 +105,7 @@ export function insurerSignIn(services: Services, resetForm: () => void) {
         openOverApp(site)
       })
     }
-    // Whoever closes a hub's page by hand may enter their plan in the form.
+    // Members who close a hub's page by hand may enter their plan in the form, so it is kept for them.
     if (!isByHub || !isOverApp) resetForm()
   }
   return { leaving, begin }

@@ -81,7 +81,7 @@ export function AddEditAllergyCtrl(services: Services, { params }: ScreenInputs)
     form, check, isEditing: !!id,
     choices: loading(ask),
     isNotFound: computed((): boolean => !!id && (vm.choices.error as ApiError | undefined)?.status === NOT_FOUND),
-    /** Only an allergy that the member named can become another one. */
+    /** True if the allergy can't be changed into another one. Only one that the member named can. */
     isKindFixed: false,
     ownReaction: computed(() => isOwnReaction(form)),
     ownTreatment: computed(() => isOwnTreatment(form)),

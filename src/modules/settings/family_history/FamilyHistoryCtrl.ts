@@ -29,7 +29,7 @@ export function FamilyHistoryCtrl(services: Services, { params }: ScreenInputs) 
       ...(vm.tree.data?.brother ?? []).map((member) => ({ relation: 'BROTHER' as const, member })),
       ...(vm.tree.data?.sister ?? []).map((member) => ({ relation: 'SISTER' as const, member })),
     ]),
-    /** Of the relative who was pressed last. */
+    /** Details of the relative who was pressed last. */
     detail: loading(async () => wanted && familyMemberService.getFamilyMemberDetail(wanted.member.id)),
     memberName: [appStorage.get<UserInfo>('user_info')?.first_name, appStorage.get<UserInfo>('user_info')?.last_name].filter(Boolean).join(' '),
     openMember, addMember,
@@ -57,7 +57,7 @@ export function FamilyHistoryCtrl(services: Services, { params }: ScreenInputs) 
   }
 
   function openForm(resolve: object) {
-    // Details that are still loading would open over the form.
+    // Drop details that are still loading. Otherwise they would open over the form.
     if (vm.detail.isLoading) {
       wanted = undefined
       void vm.detail.load()
@@ -80,7 +80,7 @@ export function FamilyHistoryCtrl(services: Services, { params }: ScreenInputs) 
   }, { once: true })
   if (String(params.isAddFamilyMember) === 'true' && vm.mayChange) {
     openForm({ relationFamily: Number(params.relationId), familyMember: {} })
-    // Saving reloads the page, which must not open the form again.
+    // Drop the parameters that opened the form. Otherwise it would open again when saving reloads the page.
     void noteInAddress({ isAddFamilyMember: undefined, relationId: undefined })
   }
   return vm

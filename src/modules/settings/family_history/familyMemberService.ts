@@ -16,7 +16,7 @@ const { family_history_tree: tree, invite_family_member: invitation } = endpoint
 export class FamilyMemberService {
   constructor(private services: Services) {}
   #one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more)
-  /** For parts of a page or form that show the failure themselves. */
+  /** For requests whose failure is shown by the form or the part of the page that needs them. */
   #part = (path: string, ...more: (string | number)[]) => this.#one(path, ...more).inBackground()
 
   // The tree
@@ -33,7 +33,7 @@ export class FamilyMemberService {
   markHasNoFamily = () => this.#one(endpoints.mark_has_no_family).post()
   getFamilyHistory = <T>(query?: object) => this.#one(endpoints.family_history).get<T>(query)
 
-  // Their diagnoses, told by the member or, through a link, by themselves
+  // The relatives' diagnoses, entered by the member or, through a link, by the relatives themselves
 
   getInternalFamilyMemberQuestionnaire = (id: number) =>
     this.#part(invitation.base, id, invitation.invitation_questionnaire).get<FamilyQuestionnaire>()

@@ -8,7 +8,7 @@ export interface FamilyTreeMember {
   email?: string | null
   date_of_birth?: string | null
   date_of_death?: string | null
-  /** When they are a Kinfold member, too. */
+  /** Present if the relative is a Kinfold member, too. */
   kinfold_id?: number | null
 }
 /** A relative whom the member hasn't entered is an empty record. */
@@ -31,7 +31,7 @@ export interface FamilyMemberDetail {
   /** In the member's words, such as "Maternal Grandfather". */
   relation: string
   gender_code?: string | null
-  /** 2: somebody has filled them in. */
+  /** 2: somebody has filled in the details. */
   details_added_by?: number | null
   race?: string[]
   ethnicity?: string | null
@@ -52,20 +52,20 @@ export interface FamilyMemberEntry {
   relation: number
   date_of_birth?: string
   date_of_death?: string
-  /** They are asked by e-mail to fill in their history. */
+  /** The relative is asked by e-mail to fill in their health history. */
   send_health_questionnaire: boolean
   email?: string
 }
 
 interface ListedMember extends FamilyTreeMember {
-  /** Of registered members. */
+  /** The relation, for registered members. */
   family_subscriber_relation?: string | number
-  /** Of invited members. */
+  /** The relation, for invited members. */
   subscriber_relation?: string | number
 }
 /** Who may be sent a shared summary. */
 export interface FamilyMemberList { registered_members?: ListedMember[] | null, invited_members?: ListedMember[] | null }
-/** For whom a consultation can be asked. */
+/** Somebody for whom a consultation can be requested. */
 export interface FamilySelectorChoice {
   id: number
   username: string
@@ -86,13 +86,13 @@ export interface FamilyQuestionnaire {
       options: Record<string, { display_name: string, options: Choice<string | number>[] }>
       /** Ages at diagnosis. */
       dependent_field_options: Choice[]
-      /** Missing until somebody has answered, like those below. */
+      /** Missing until somebody has answered. */
       current_value?: Diagnosed[] | null
     } }
     other_diseases: { answer: { current_value?: TypedDiagnosis[] | null } }
     none_option: { answer: { current_value?: boolean | null } }
   }
-  /** Whom it is about. */
+  /** The relative whom the questions are about. */
   family_member: Pick<FamilyTreeMember, 'first_name' | 'last_name' | 'date_of_birth' | 'date_of_death'>
   member: { first_name: string, last_name: string }
 }

@@ -8,7 +8,7 @@ import type { FamilyQuestionnaire, FamilyQuestionnaireAnswers } from '../family_
 export const OTHER = OV_CONSTANTS.OTHER_CONDITION
 const TYPED = 'other'
 
-/** One diagnosis: of the list, or typed. */
+/** One diagnosis, chosen from the list or typed. */
 export interface DiagnosisRow { id: number, disease?: number | string, name: string, age?: number }
 export interface DiagnosisCategory {
   key: string

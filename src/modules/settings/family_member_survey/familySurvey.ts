@@ -18,7 +18,7 @@ const failure = (text: string) => translate(text) + translate(API_ERROR_WITH_EMA
 export const ageField = ({ key }: DiagnosisCategory, { id }: DiagnosisRow) => `age-${key}-${id}`
 interface Calls { load: () => Promise<FamilyQuestionnaire>, submit: (answers: FamilyQuestionnaireAnswers) => Promise<unknown> }
 
-/** Which diagnoses a relative has had, and at what age: told by the member, or by themselves. */
+/** Which diagnoses a relative has had, and at what age. The member answers, or the relative. */
 export function familySurvey({ load, submit }: Calls) {
   const { familyMemberSurveyFactory } = Orvia.services
   const form = useForm()

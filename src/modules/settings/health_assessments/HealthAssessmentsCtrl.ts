@@ -39,7 +39,7 @@ export function HealthAssessmentsCtrl(services: Services) {
       status: filter.status === ALL ? undefined : filter.status,
       completed_at: toDay(filter.endDate)?.format(ISO_DATE_FORMAT),
     })
-    // Clients have their own assessment instead of the first `SURVEY_TITLE`.
+    // Clients have an assessment of their own in place of the first one called `SURVEY_TITLE`.
     const hidden = rootScope.isClient ? all.find(({ survey_title }) => survey_title === SURVEY_TITLE) : undefined
     return all.filter((one) => one !== hidden && (!isSameId(one.survey_id, TELADOC) || rootScope.kinfoldSectionPermissions?.teladoc.read))
   }

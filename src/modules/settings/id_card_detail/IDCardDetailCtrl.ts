@@ -148,7 +148,7 @@ export function IDCardDetailCtrl(services: Services, { params }: ScreenInputs) {
       templateUrl: templateUrls.genericInfoModal, controller: 'deleteIdCardModalCtrl', resolve: { selectedCard: selectedCard() },
     }).result.then(() => {
       track('Remove', card.data!.display_text)
-      // Nothing leads back to a card that is gone.
+      // Replace the page, so that "Back" doesn't lead to the deleted card.
       goBack({ replace: true })
     }, () => {})
   }

@@ -48,7 +48,7 @@ export function IDCardsCtrl(
     void openPage('id_card_detail', { cardId: id })
   }
 
-  /** Once after each sign-in. */
+  /** Members see this notice once after each sign-in. */
   async function tellOfInactivePlan() {
     if (THEME_CONSTANTS.APP_PORTAL !== CLIENT_SLUGS.PENDRA || appStorage.get(PLAN_INACTIVITY_SHOWN)
       || appStorage.get<{ is_plan_active?: boolean }>('user_info')?.is_plan_active !== false) return

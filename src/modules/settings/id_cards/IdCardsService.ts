@@ -36,7 +36,7 @@ const { APIUrls: { endpoints }, ONBOARDING_TODOS: { DIGITAL_WALLET } } = OV_CONS
 /** The digital wallet: photos of the member's cards, and the cards that the platform draws for them. */
 export class IdCardsService {
   constructor(private services: Services) {}
-  /** For parts of a page or form that show the failure themselves. */
+  /** For requests whose failure is shown by the form or the part of the page that needs them. */
   #part = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more).inBackground()
 
   getCardTypes = () => this.#part(endpoints.card_types).get<IdCardType[]>().then(recordsOf)

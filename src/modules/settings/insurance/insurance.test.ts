@@ -78,7 +78,7 @@ test.each([
   await Promise.race([services.insurancePayorsService.scraperLogin(), new Promise((done) => setTimeout(done, 50))])
   expect(openInsurance2FAModal.mock.calls.length > 0).toBe(isAsked)
 
-  // Once the member was asked for a code, a reload sends them no other.
+  // Once the member was asked for a code, a reload doesn't send another.
   const sent = send.mock.calls.length
   await services.insurancePayorsService.scraperLogin()
   expect(send.mock.calls.length - sent).toBe(isAsked ? 0 : 1)

@@ -29,7 +29,10 @@ const { endpoints } = OV_CONSTANTS.APIUrls
  * back, for the same member. It outlives the session, which may end at the insurer's page.
  */
 const attempt = inTab<{ state: string, member?: string, answer?: InsurerAnswer }>('insurer_sign_in', 'device')
-/** Each sign-in at the insurer's portal sends another code, so a reload or a second tab starts none. */
+/**
+ * Whether the member was asked for a code. Each sign-in at the insurer's
+ * portal sends another one, so a reload or a second tab doesn't sign in again.
+ */
 const codeAsked = inBrowser<boolean>('insurer_code_asked', 'signedIn')
 
 /** The member's health insurance plans, and the connections to their insurers. */
@@ -54,14 +57,15 @@ export class InsurancePayorsService {
     const begun = attempt.get()
     return !!state && decoded(state) === begun?.state && begun.member === this.#member()
   }
-  /** An answer that doesn't get through is kept, for another try after a reload or a new sign-in. */
+  /** Sends on the insurer's answer. If it doesn't get through, it is kept for another try after a reload or a new sign-in. */
   async bringAnswer<Result>(answer: InsurerAnswer, bring: () => Promise<Result>) {
     const begun = this.isOwnSignIn(answer.state) ? attempt.get() : undefined
     if (begun) attempt.remove()
     try {
       return await bring()
     } catch (error) {
-      // No other try after a refusal. After a lost answer only with a code, which works once: a hub would connect the insurer twice.
+      // After a refusal there is no other try. After a lost answer there is one only with
+      // a code, as a code works once. Without one, a hub would connect the insurer twice.
       const { status } = error as ApiError
       const mayRepeat = status !== OV_CONSTANTS.settings.BAD_REQUEST && (!!answer.code || !isLost(error as ApiError))
       if (begun && mayRepeat && !attempt.get()) attempt.set({ ...begun, answer })

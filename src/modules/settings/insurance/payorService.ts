@@ -71,7 +71,7 @@ const forPlan = (memberPlanId?: number) => memberPlanId ? { member_plan_id: memb
 
 export class PayorService {
   constructor(private services: Services) {}
-  /** For parts of a page or form that show the failure themselves. */
+  /** For requests whose failure is shown by the form or the part of the page that needs them. */
   #part = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more).inBackground()
 
   getPayors = () => this.#part(endpoints.payor_choices).get<Choice[]>().then(recordsOf)
@@ -108,13 +108,13 @@ export class PayorService {
   submitPayorTFA = (memberPayorId: number, body: { tfa_code: string, tfa_data_string?: string }) =>
     this.#part(payor_2FA.base, memberPayorId, payor_2FA.submit_code).post(body)
 
-  /** A first insurer adds the to-do to view the insurance. */
+  /** A first insurer adds the to-do to view the insurance, so the to-dos are loaded again. */
   async #refreshTodos() {
     const { onboardingService } = this.services
     try {
       const { incomplete_task } = await onboardingService.getTodosList({}, true)
       if (incomplete_task.some(({ title }) => title === VIEW_INSURANCE.id)) await onboardingService.refreshTodoList()
-    } catch { /* The dashboard asks again. */ }
+    } catch { /* Ignore the failure: the dashboard loads the to-dos again. */ }
   }
 }
 

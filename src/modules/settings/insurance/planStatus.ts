@@ -8,7 +8,7 @@ type Plan = Pick<MemberInsurance, 'archived' | 'end_date' | 'plan_tier_raw'>
 /** A plan runs to the end of its last day. */
 export const hasEnded = ({ end_date }: Plan): boolean => !!endOfDay(end_date)?.isBefore()
 
-/** Only current plans have a tier, whatever its value. */
+/** Only current plans have a tier, so a plan with any value for it, even `null`, is current. */
 export function statusOf(plan: Plan): PlanStatus {
   if (plan.plan_tier_raw !== undefined) return 'CURRENT'
   if (plan.archived) return 'ARCHIVED'

@@ -45,7 +45,7 @@ export function InsurancePayorsCtrl(services: Services) {
   const others = here(Promise.all([onboardingService.getTodosList({}, true), dynamicSettingsService.memberDynamicSettings()]))
   others.catch(() => {})
 
-  /** The first visit begins with an introduction; having looked at the plans is a to-do. */
+  /** The first visit begins with an introduction. Looking at the plans completes a to-do. */
   async function welcome(plans: MemberInsurance[], connections: PayorOAuthConnection[]) {
     const [{ incomplete_task }, { client_info }] = await others
     const insurances = [...plans, ...connections]

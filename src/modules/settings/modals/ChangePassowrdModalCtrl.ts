@@ -44,7 +44,7 @@ export function ChangePassowrdModalCtrl(services: Services, { hasCredentials, mo
       return general ?? Object.values(ofFields)[0] ?? translate('An error occurred while updating your password.')
     }),
     resetSuccess: false,
-    /** "Back" would lead on in a session that has ended. */
+    /** After the change the dialog stays until the sign-out: "Back" would lead on in a session that has ended. */
     nonDismissable: computed((): boolean => vm.resetSuccess),
     timeToLogout: 5,
     secondText: computed((): string => translate(vm.timeToLogout > 1 ? 'seconds' : 'second')),
@@ -107,7 +107,7 @@ export function ChangePassowrdModalCtrl(services: Services, { hasCredentials, mo
         else modalInstance.close()
       })
     }, {
-      // Each new password is a change of its own: a lost try of another says nothing about it.
+      // Each new password counts as a change of its own: a lost answer about another one says nothing about it.
       about: newPassword,
       success: translate('Your password has been changed. Please log in with the new one.'),
       found: async () => {

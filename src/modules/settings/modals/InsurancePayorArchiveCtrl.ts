@@ -28,7 +28,7 @@ export function InsurancePayorArchiveCtrl(
   function learn() {
     if (is_current_plan || member_payor_archived) profileService.refreshProfileCache().catch(() => {})
   }
-  /** The platform only toggles the archive: after a lost answer another try could undo the first. */
+  /** Checks after a lost answer whether the change worked. The platform only toggles the archive, so another try could undo it. */
   async function found() {
     const plan = await insurancePayorsService.getInsurancePlanDetails(member_plan_id)
     if (!plan.archived === !archived) return

@@ -12,7 +12,7 @@ export function Intro2FAPromptModalCtrl(
 ) {
   const submitting = sending((error) => refusalOf(error, 'tfa_code') ?? refusalOf(error)
     ?? translate('This code does not work. Please log in again to get a new one.'))
-  // Another insurer may ask for a code of its own while this one is typed.
+  // Remember whose code this is: another insurer may ask for one while the member types.
   const memberPayorId = loginService.getTFAMemberPayor()!
   const tfa_data_string = loginService.getTFADataString()
   const vm = reactive({

@@ -12,9 +12,9 @@ import { useForm } from '@/shared/forms/useForm'
 import { switchesOf } from '../privacy_security/twoFactorAuthService'
 
 export interface CodeRequest {
-  /** By text message; otherwise the authenticator app has it. */
+  /** The code comes by text message; otherwise the authenticator app shows it. */
   isSMSCode: boolean
-  /** Address of the QR code that tells the app about the account. */
+  /** Address of the QR code that adds the account to the authenticator app. */
   totpUrl?: string
   /** No message or QR code could be created. An older code may still be right. */
   otpGenerationError: boolean
@@ -55,7 +55,7 @@ export function VerificationCodeModalCtrl(
       void router.stateService.reload()
     }, { found, success: translate(is2FADisable ? 'Two-factor authentication is off.' : 'Two-factor authentication is on.') })
   }
-  /** A code works only once, so after a lost answer the status tells whether it was accepted. */
+  /** A code works only once, so after a lost answer the status says whether it was accepted. */
   async function found() {
     const { isByApp, isOn } = switchesOf(await twoFactorAuthService.get2FAStatus())
     return (is2FADisable ? !isOn : isOn && isByApp !== isSMSCode) || undefined

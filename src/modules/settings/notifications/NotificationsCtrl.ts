@@ -59,7 +59,7 @@ export function NotificationsCtrl({ commonUtils, mixPanelService, notificationSe
     track('Clicked x', entry)
     return vm.removing.send(async () => {
       await notificationService.removeNotification(entry.id).catch(async (error: unknown) => {
-        // The first try or another tab may have removed it.
+        // If the first try or another tab has removed the notification already, there is nothing left to do.
         const kept = await notificationService.getNotifications().catch(() => [entry])
         if (!kept.some(({ id }) => id === entry.id)) return
         removed.value.delete(entry.id)
@@ -69,7 +69,7 @@ export function NotificationsCtrl({ commonUtils, mixPanelService, notificationSe
     }, undefined, { about: entry.id })
   }
 
-  /** Looks for new notifications first, which would be cleared unseen. */
+  /** Checks for new notifications first. Otherwise they would be cleared unseen. */
   function clearNotifications() {
     return vm.clearing.send(async () => {
       const seen = data.notification_list.map(({ id }) => id)

@@ -9,9 +9,9 @@ import { forgetWithMember } from '@/core/storage/forgetWithMember'
 import moment from '@/core/texts/moment'
 
 export interface NotificationCounts {
-  /** Unread ones. */
+  /** Number of unread notifications. */
   notification_count: number
-  /** Open to-dos. */
+  /** Number of open to-dos. */
   todo_count: number
 }
 export interface MemberNotification {
@@ -48,7 +48,7 @@ export class NotificationService {
   /** Requests for the counts are numbered, so that a late answer doesn't replace a newer one. */
   #lastAsked = 0
   #lastHeard = 0
-  /** Requests for the list, likewise: one from before a removal would bring the notification back. */
+  /** Requests for the list are numbered, too: an answer from before a removal would bring the notification back. */
   #listsAsked = 0
   #listShown = 0
   readonly #data = reactive<NotificationData>({ notification_list: [] })
@@ -78,7 +78,7 @@ export class NotificationService {
     return this.#refresh([])
   }
 
-  /** The notifications are gone, even if the list can't be loaded again. */
+  /** Shows the notifications that are left at once: the others are gone, even if the list can't be loaded again. */
   #refresh(left: MemberNotification[]) {
     this.#data.notification_list = left
     this.#listShown = this.#listsAsked + 1
@@ -97,7 +97,7 @@ export class NotificationService {
       () => this.services.Divurodarez.one(endpoints.internal_notification_count).inBackground().put(seen), 0).catch(() => {})
   }
 
-  /** Whoever asks while a request is under way shares its answer. */
+  /** Calls made while a request is under way share its answer. */
   getNotificationCount(): Promise<NotificationCounts> {
     if (this.#counts && !this.#isSettled) return this.#counts
     this.#isSettled = false
@@ -139,7 +139,7 @@ export class NotificationService {
     return this.services.Divurodarez.one(base, id, update).inBackground().put(setting)
   }
 
-  /** `badge` is what the app's icon shows, if that isn't the number of unread ones. */
+  /** `badge` is the number on the app's icon, if that isn't the number of unread notifications. */
   async #count(failure: string, ask: () => Promise<NotificationCounts>, badge?: number) {
     const member = this.#member
     const asked = ++this.#lastAsked
@@ -169,7 +169,7 @@ Orvia.service('notificationService', (services) => new NotificationService(servi
 
 forgetWithMember({ forget: () => Orvia.services.notificationService.clearNotificationCountDefer() })
 
-// The header shows the counts, which need not wait for the first page.
+// Load the counts right after sign-in: the header shows them, and they need not wait for the first page.
 Orvia.listen('isLoggedIn', (isSignedIn) => {
   if (isSignedIn) Orvia.services.notificationService.getNotificationCount().catch(() => {})
 })

@@ -28,7 +28,7 @@ export function PlanBenefitsCtrl({ mixPanelService, profileService }: Services, 
     connectInsurance: () => { void openPage('add_insurance_plan') },
   })
 
-  // An insurer may just have been connected.
+  // An insurer that is still being connected may bring the plan, so load the plans again afterwards.
   whenSent(() => { if (!vm.plan) void vm.plans.load() })
   watch(() => vm.plans.data, () => {
     if (!vm.plans.data) return

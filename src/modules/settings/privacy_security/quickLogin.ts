@@ -21,9 +21,12 @@ export function quickLogin(services: Services) {
   const method = useBiometricMethod()
 
   const vm = reactive({
-    /** Phones only, and not while acting for a relative, whose account would replace the member's own. */
+    /**
+     * Whether Touch ID or Face ID is offered: only on phones, and not while
+     * acting for a relative, whose account would replace the member's own.
+     */
     hasBiometrics: false,
-    /** For this member, on this phone. */
+    /** Whether Touch ID or Face ID is on for this member, on this phone. */
     isBiometric: false,
     isChangingBiometric: false,
     biometricLabel: computed(() => translate('Enable [[method]]', { method: translate(method.value.name) })),

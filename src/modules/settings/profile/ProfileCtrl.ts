@@ -71,7 +71,7 @@ export function ProfileCtrl(services: Services, { params }: ScreenInputs) {
   async function load() {
     // With `editProfile` the page only leads on to the form.
     if (params.editProfile) return new Promise<never>(() => {})
-    // A switch that was pressed on an earlier visit may still be on its way.
+    // A switch that was pressed on an earlier visit may still be on its way, so wait for it before loading.
     if (page !== 'profile') await here(allSent())
     try {
       const member = vm.member = await here(profileService.getProfile())
@@ -115,7 +115,7 @@ export function ProfileCtrl(services: Services, { params }: ScreenInputs) {
     return vm.languageChange.send(async () => {
       await profileService.setUserLanguage(language)
       await commonUtils.changeLanguage(language)
-      // The texts of the new language may have failed to load.
+      // If the texts of the new language failed to load, the app is still in the old one.
       if (commonUtils.getCurrentLanguageCode() !== language) return
       mixPanelService.trackEvent('Language Changed', { id })
       kinfoldService.resetKinfold()
@@ -140,7 +140,7 @@ export function ProfileCtrl(services: Services, { params }: ScreenInputs) {
   commonUtils.updateMixpanelText('Settings', SECTIONS[page] ?? 'Settings')
   dynamicSettingsService.anonymousDynamicSettings()
     .then(({ language_switcher_disabled }) => { vm.languageSwitcherDisabled = !!language_switcher_disabled }, () => {})
-  // The other two pages wait for changes under way in `load`.
+  // The pages for notifications and for privacy wait for changes under way in `load`.
   if (page === 'profile') whenSent(() => vm.page.load())
   // The section must be rendered before the page scrolls to it.
   watch(() => vm.page.data, () => {

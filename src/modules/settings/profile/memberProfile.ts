@@ -45,7 +45,7 @@ declare global {
 
 export interface ExternalService {
   relationship_id?: string
-  /** The member's id as a patient there. */
+  /** The member's id as a patient of this service. */
   wpr_id?: string
   accessible_tiles?: Record<string, boolean>
   access_token?: string

@@ -6,7 +6,7 @@ export interface ProfileFormRecord {
   address_line_1?: string
   address_line_2?: string
   city?: string
-  /** Its code. */
+  /** Code of the state. */
   state?: string
   zipcode?: string
   email?: string

@@ -50,7 +50,7 @@ export class ProfileService {
     this.setUserLanguage(language).then(() => kinfoldService.refreshKinfoldSwitchChoices()).catch(() => {})
   }
 
-  /** At most once in a session, however often the profile is read. */
+  /** Signs in at the insurer at most once in a session, however often the profile is read. */
   #startInsurerSignIn({ member_payor }: MemberProfile) {
     if (this.#insurerSignInStarted || !member_payor?.is_tfa_active) return
     this.#insurerSignInStarted = true
@@ -61,7 +61,7 @@ export class ProfileService {
   clearProfileCache() {
     this.services.cacheService.clearCache(endpoints.profile)
     this.memberProfile = null
-    // Answers under way are outdated, too, or for the last member.
+    // Ignore answers that are still under way, too: they are outdated, or for the last member.
     this.#lastApplied = this.#questions
   }
   refreshProfileCache() {
@@ -137,7 +137,7 @@ forgetWithMember({
     Object.assign(Orvia.rootScope, { externalServiceIdDict: undefined, mychartAllowedDataTiles: undefined })
   },
 })
-// Another tab may have changed the profile meanwhile.
+// Another tab may have changed the profile meanwhile, so clear the cached one.
 document.addEventListener('visibilitychange', () => {
   if (!document.hidden) Orvia.services.cacheService.clearCache(endpoints.profile)
 })

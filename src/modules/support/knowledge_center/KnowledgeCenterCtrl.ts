@@ -22,7 +22,7 @@ export interface Category extends KnowledgeCenterCategory {
 interface Shelf {
   sections: KnowledgeCenterSection[]
   articles: KnowledgeCenterArticle[]
-  /** The error, if one of the two couldn't be loaded. */
+  /** The error, if either the sections or the articles couldn't be loaded. */
   missing?: unknown
 }
 /** What the page shows: `nothing` after a search was cleared. */
@@ -53,7 +53,7 @@ export function KnowledgeCenterCtrl(services: Services, { params }: ScreenInputs
     /** The text that the results are for. */
     searched: wanted,
     isBack: !!back,
-    /** Whether "Back" leads away from here. */
+    /** Whether "Back" leaves the knowledge center. */
     isFirst: computed((): boolean => vm.view === 'categories' || ASIDES.includes(back!)),
     offersSupport: true,
     breadcrumb: computed(() => waysBack()),
@@ -133,7 +133,7 @@ export function KnowledgeCenterCtrl(services: Services, { params }: ScreenInputs
     showShelf('category')
   }
 
-  /** Opens a section within the open one, or again one above it. */
+  /** Opens a section inside the open one, or returns to one above it. */
   function openSection(section: KnowledgeCenterSection) {
     const depth = vm.visited.findIndex(({ id }) => id === section.id)
     vm.visited = [...depth < 0 ? vm.visited : vm.visited.slice(0, depth), section]
@@ -165,11 +165,11 @@ export function KnowledgeCenterCtrl(services: Services, { params }: ScreenInputs
     if (!vm.searched) return
     forgetSearch()
     if (vm.view !== 'article') return show('nothing')
-    // The article stays open, without the way that led to it.
+    // The article stays open, but its breadcrumb no longer shows the way that led to it.
     Object.assign(vm, { category: undefined, visited: [] })
   }
 
-  function waysBack(): { text: string, /** In analytics, where that differs. */ name?: string, event?: string, open?(): void }[] {
+  function waysBack(): { text: string, /** The name in analytics, where it differs from `text`. */ name?: string, event?: string, open?(): void }[] {
     const { article, category, searched, view, visited } = vm
     if (view === 'categories') return []
     const isDeeper = view === 'section' || view === 'article'

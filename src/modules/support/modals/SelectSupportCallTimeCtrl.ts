@@ -71,7 +71,7 @@ export function SelectSupportCallTimeCtrl(
   }
 
   function failure() { return translate('Oops! There was an error while scheduling your appointment.') }
-  /** Others may have taken the time meanwhile. The message stays. */
+  /** Somebody else may have taken the time meanwhile: the member picks another one, and the message stays. */
   function chooseAnew(error: ApiError) {
     backToTimes()
     return Object.values(refusalsOf(error)).join(' ') || failure()
@@ -96,12 +96,12 @@ export function SelectSupportCallTimeCtrl(
     vm.form.submitted = false
   }
   backBySteps(() => !vm.appointmentStartTime || vm.isBooked, () => { if (!vm.booking.isSending) vm.appointmentStartTime = undefined }, modalInstance)
-  // The form can't ask itself: in the other step the field is gone.
+  // The form can't warn about unsaved input itself: in the other step its field is gone.
   askToLeave(() => !!vm.reason && !vm.isBooked, modalInstance)
 
   async function book(): Promise<void> {
     const time = vm.appointmentStartTime
-    // Enter sends the form from the first step, too.
+    // Enter submits the form even in the first step, where no time is chosen yet.
     if (!time) return
     vm.track('Clicked Submit')
     if (isTooLate(time)) return
@@ -114,7 +114,7 @@ export function SelectSupportCallTimeCtrl(
     }
     const success = translate('You have scheduled your appointment with [[company]] support!', { company: Orvia.rootScope.parentCompanyName })
     return vm.booking.send(() => supportService.scheduleCall(call), () => {
-      // Another time may have been chosen since.
+      // Set the time that was sent: the member may have chosen another one since.
       Object.assign(vm, { appointmentStartTime: time, isBooked: true })
       commonUtils.showSuccessToast(success)
     }, { success, entry: call, found: async () => (await supportService.getAppointments()).find((booked) => moment.utc(booked.start).isSame(start)) })

@@ -7,7 +7,7 @@ import { leadBack, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { OtherSupportContent } from '../supportService'
 
-/** What the client itself helps with, topic by topic. */
+/** The client's own help topics. */
 export function OtherSupportCtrl(services: Services) {
   const { dynamicSettingsService, modalService, supportService } = services
   const vm = reactive({

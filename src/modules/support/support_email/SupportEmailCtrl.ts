@@ -18,7 +18,7 @@ import type { Choice } from '@/shared/records/choice'
 const OVERLOADED = 503
 const emptyTicket = () => ({ category: undefined as Choice | undefined, subject: '', detail: '' })
 
-/** Writes to the support team. What was typed stays until it has arrived. */
+/** Writes to the support team. What was typed stays until the message has arrived. */
 export function SupportEmailCtrl({ commonUtils, mixPanelService, supportService }: Services) {
   const form = useForm()
   const failure = (error: unknown) => (error as ApiError | undefined)?.status === OV_CONSTANTS.settings.BAD_REQUEST

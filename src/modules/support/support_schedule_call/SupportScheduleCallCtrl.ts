@@ -47,7 +47,7 @@ export function SupportScheduleCallCtrl(services: Services, { params }: ScreenIn
       templateUrl: templateUrls.selectSupportCallTime, controller: 'SelectSupportCallTimeCtrl',
       resolve: {
         calendarDate: day, appointmentType: params.appointment_type as string | undefined,
-        // By time, not by date: in some time zones midnight falls into the team's day.
+        // Compare times, not dates: in some time zones midnight falls into the team's day.
         myAppointments: (vm.myAppointments.data ?? []).filter(({ start }) =>
           moment.utc(start).isBetween(day.startDateTime, day.endDateTime, undefined, '[)')),
       },

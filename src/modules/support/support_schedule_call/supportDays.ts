@@ -10,7 +10,7 @@ const COUNT = 7
 
 export interface SupportDay { startDateTime: Moment, endDateTime: Moment }
 
-/** The team's own date of a day, which elsewhere may be the one before or after. */
+/** The date of a day in the team's time zone. In the member's zone it may be the day before or after. */
 export const teamDate = ({ startDateTime }: SupportDay) => startDateTime.clone().tz(TEAM_ZONE).format(OV_CONSTANTS.ISO_DATE_FORMAT)
 
 /** The next days on which somebody answers, in the member's own time. */

@@ -89,7 +89,7 @@ export function MfConnectCtrl(_: Services, { client, data, events, modalInstance
     vm.error = ''
     return vm.changing.send(request, then, attempt)
   }
-  /** Drops requests of this view, whose answers would open over the next one. */
+  /** Drops the requests of this view. Otherwise their answers would open over the next view. */
   function leaveView() { void ask(Promise.resolve(), '') }
   function show(view: View) {
     leaveView()
@@ -97,7 +97,7 @@ export function MfConnectCtrl(_: Services, { client, data, events, modalInstance
     if (!vm.view || vm.view.name === 'validating') vm.views = [{ name: 'overview' }]
     vm.views.push(view)
   }
-  /** Loads the view before anew, as connections may have changed. */
+  /** Goes back to the previous view and loads it again, as connections may have changed. */
   function back() {
     leaveView()
     const left = vm.views.pop()
@@ -195,7 +195,7 @@ export function MfConnectCtrl(_: Services, { client, data, events, modalInstance
       })),
     })
   }
-  /** Opens the portal that the host has preselected. */
+  /** Opens the portal that the page around the widget has preselected. */
   async function openPortal(portalId: string | number) {
     const portal = await ask((async () => !isLinked(portalId, await client.findAllConnections()) && client.findPortalById(portalId))()
       .catch((error: ApiError) => {
@@ -255,13 +255,13 @@ export function MfConnectCtrl(_: Services, { client, data, events, modalInstance
       vm.views = [{ name: 'validating', connection: { ...connection, portal: connection.portal ?? portal } }]
     }, {
       about: step,
-      // Checks the portal: another tab may have connected another one, which must never get this password.
+      // Checks the portal: another tab may have connected a different one, which must never get this password.
       found: async () => (await client.findConnectionsForUser()).find((made) =>
         (!portal || isLinked(portal.id, [made])) && !before.some(({ id }) => id === made.id)),
       entry: credentials, correct: (made) => store({ ...made, credentials: { ...credentials } }),
     })
   }
-  /** The portal has answered: it worked, or something has to be mended. */
+  /** The portal has answered. Shows that the connection works, or where the member can correct it. */
   function review(connection: MfConnection) {
     leaveView()
     // A portal that worked before may refuse the new password.

@@ -50,13 +50,16 @@ interface NewConnection { portalId: Id | null, credentials: MfCredentials, provi
 
 type Version = 'v1' | 'v2'
 
-/** Client of the service that fetches the records, which isn't part of the platform. Hosts get it with every event. */
+/**
+ * Client of the service that fetches the records, which isn't part of the
+ * platform. Every event passes it on to the page that has opened the widget.
+ */
 export class MfConnectClient {
   readonly #rest = new RestClient()
   #data!: MfConnectData
 
   getMfConnectData = () => this.#data
-  /** A member whose profile can't be found goes on without it. */
+  /** If the member's profile can't be found, the widget goes on without it. */
   async setMfConnectData(data: MfConnectData) {
     this.#data = data
     this.#rest.baseUrl = `${data.url.replace(/\/+$/, '')}/`

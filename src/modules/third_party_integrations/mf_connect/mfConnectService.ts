@@ -5,7 +5,10 @@ import { MfConnectClient } from './mfConnectClient'
 import type { MfConnection } from './mfConnectClient'
 import { MfEvents, USER_EVENTS } from './mfEvents'
 
-/** How the widget signs in to the service that fetches records from patient portals, and whom it tells what happens. */
+/**
+ * What the page that opens the widget passes in: the sign-in to the service that fetches
+ * records from patient portals, and `onEvent`, which is called with all that happens.
+ */
 export interface MfConnectData {
   url: string
   customerUuid: string
@@ -17,7 +20,7 @@ export interface MfConnectData {
   enableMixpanelDebug?: boolean
   preSelectedPortal?: { portalId: number }
   recommendedPortals?: { portalId: number }[]
-  /** The member's profile at the service. The widget finds it. */
+  /** The member's profile at the service, which the widget looks up. */
   profileId?: string | number
   /** The connections that the widget has loaded last. */
   profileData?: { connectionsList: MfConnection[] }

@@ -3,7 +3,7 @@ import type { MfConnectClient } from './mfConnectClient'
 import type { View } from './MfConnectCtrl'
 import type { MfConnectData } from './mfConnectService'
 
-/** Events for the host. */
+/** Events for the page that has opened the widget. */
 export const USER_EVENTS = {
   ON_ERROR: 'onError', ON_OPEN_DIALOG: 'onOpenDialog', ON_CLOSE_DIALOG: 'onCloseDialog',
   ON_SEARCH_DOCTOR: 'onSearchDoctor', ON_SEARCH_LOCATION: 'onSearchLocation', ON_SEARCH_PORTAL: 'onSearchPortal',
@@ -46,9 +46,9 @@ async function startProject({ customerUuid, enableMixpanelDebug, profileId, user
   return project
 }
 
-/** Tells the host what happens, and the widget's own analytics where the host wants them. */
+/** Reports what happens to the page that has opened the widget and, if that page wants it, to the widget's own analytics. */
 export class MfEvents {
-  /** Events from before it has loaded aren't tracked. */
+  /** The widget's analytics. Events from before it has loaded aren't tracked. */
   #project?: Awaited<ReturnType<typeof startProject>>
   constructor(private data: MfConnectData, private client: MfConnectClient) {}
 

@@ -4,7 +4,7 @@ type Handler = (data: unknown) => void
 
 const handlers = new Map<string, Set<Handler>>()
 
-/** Calls the handler with whatever is published under the topic. Views from outside packages hear the app this way. */
+/** Calls the handler with all data published under the topic. Views from outside packages receive the app's messages this way. */
 export function subscribe(topic: string, handler: Handler) {
   handlers.set(topic, (handlers.get(topic) ?? new Set()).add(handler))
 }

@@ -12,6 +12,6 @@ export function sanitizeInput<Value extends string | null | undefined>(value: Va
   if (!found.length) return value
   reportAttack(found.map(({ textContent, attributes }) => textContent || [...attributes].map((one) => one.value).join(' ')))
   for (const element of body.querySelectorAll('script, style, template')) element.remove()
-  // Signs that were written as "&lt;" may be markup now.
+  // What was written as "&lt;" may be markup now, so check the text again.
   return sanitizeInput(body.textContent as Value)
 }

@@ -11,7 +11,7 @@ const MB = 1024 * 1024
 const picture = (size: number, name = 'pill.PNG') => new File([new Uint8Array(size)], name, { type: 'image/png' })
 
 let settings: MemberSettings | undefined
-/** The service keeps a failure until `forgetFailures`. */
+/** Like the real service, the stand-in below keeps a failure until `forgetFailures`. */
 let hasFailed = false
 beforeEach(() => {
   settings = { image_max_size: 1, pill_image_max_size: 1 }

@@ -11,8 +11,8 @@ export async function changeLanguage(languageCode: string, reload = false): Prom
   const { rootScope, services: { appStorage, commonUtils, dynamicSettingsService } } = Orvia
   const code = getClientLanguageCode(languageCode)
   try { await useLanguage(code) } catch (error) {
-    // A new release may have removed these texts: reload the app in the chosen language. Don't when only
-    // returning to the member's own after documents in another one, nor on the phone, where a reload signs out.
+    // A new release may have removed these texts, so reload the app in the chosen language. Don't reload when only
+    // returning to the member's own language after documents in another one, nor on the phone, where a reload signs out.
     const isWorthIt = code !== rootScope.currentLangCode && !configConstant.IS_MOBILE
     if (isWorthIt && await needsNewPage(error)) return void await loadPageAnew(() => translationStorage.put(CHOSEN_LANGUAGE, code))
     return commonUtils.openErrorModal(!navigator.onLine, navigator.onLine)

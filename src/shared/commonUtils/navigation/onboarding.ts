@@ -36,7 +36,7 @@ export function checkPrivacyPolicyAcceptance(profile: MemberProfile, toStateName
 
   const invitation = invitationIn(toStateName, toParams)
   // If the profile doesn't say, `user_info` decides, as it does on the
-  // onboarding page: else both pages would lead to each other forever.
+  // onboarding page. Otherwise both pages would lead to each other forever.
   const hasAccepted = (terms: 'accepted_terms' | 'accepted_client_terms') => profile[terms] ?? user[terms]
   const clientTermsMissing = THEME_CONSTANTS.APP_PORTAL === 'larkfield' && !hasAccepted('accepted_client_terms')
   if (!hasAccepted('accepted_terms') || clientTermsMissing) {

@@ -6,7 +6,7 @@ export interface ListEvents {
   clear?: string
   /** `ticked` is the name of the first checked item. */
   leave?(ticked?: string): string
-  /** As typing begins in the search field, and as the field is left. */
+  /** `search` is reported when typing begins in the search field, `leaveSearch` when the member leaves the field. */
   search?: string
   leaveSearch?: string
   tick?(name: string, isOn: boolean): string

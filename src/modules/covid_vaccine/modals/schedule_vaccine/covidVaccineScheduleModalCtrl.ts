@@ -83,12 +83,12 @@ export function covidVaccineScheduleModalCtrl(
     own: undefined as Loading<{ id?: number, patient: Patient }> | undefined,
     patient: emptyPatient(), ethnicity: visitorData?.ethnicity, race: visitorData?.race?.[0],
     lists: undefined as { states: StateOption[], ethnicity: Choice[], race: Choice[] } | undefined,
-    /** While asking whether the next step is switched on. */
+    /** True while the app checks whether the client has switched off the next step. */
     isChecking: false,
     booking: sending(bookingFailure(() => translate('We are experiencing an unusually high volume of requests. Please try again later.')), { outcomes: whenRefused(refuse) }),
-    /** The member looks at the times again while the booking runs. */
+    /** The member has returned to the times while the booking still runs. */
     isLeft: false,
-    /** The appointment, with the time that was sent: another one may be picked by now. */
+    /** The appointment, with the time that was sent: the member may have picked another time since. */
     booked: undefined as { id: number, time: FreeTime } | undefined,
     /** "Please hold" shows instead of the times, from the booking until the next step has loaded. */
     isHolding: computed((): boolean => vm.step === 2 && (!!vm.booked || (vm.booking.isSending && !vm.isLeft))),
@@ -107,7 +107,7 @@ export function covidVaccineScheduleModalCtrl(
     goOn: () => whenOn(1, chooseTime), book, confirm, cancel: () => modalInstance.dismiss(),
   })
 
-  // Dialogs ask by themselves only for what is on the screen, not for answers of the step before.
+  // By themselves, dialogs only warn about losing what is on the screen. This also covers the answers of the first step.
   askToLeave(() => !vm.booked && !!vm.protocol?.isBegun, modalInstance)
 
   const tell = (heading: string, text: string) => commonUtils.genericInfoModal({
@@ -162,14 +162,14 @@ export function covidVaccineScheduleModalCtrl(
   watch(() => vm.own?.data, (own) => { if (own) vm.patient = { ...own.patient } })
   watch(() => vm.own?.error, (error) => { if (error && !isExpected(error)) closeOverCapacity() })
 
-  /** The error of the booking itself, not of the look-up before it. */
+  /** The error of the booking request itself, not of looking up the patient before it. */
   let refusal: unknown
 
   function book() {
     const time = vm.times.time!
     const { department, facility_code, physician, session, session_start_time, slot_type, UTCSlot: slot } = time
     const { can_receive_text: _, ...visitor_data } = visitorOf(vm.patient)
-    /** Looks up the patient. Empty for a new one. */
+    /** Looks up the patient's record. The result is empty for a new patient. */
     const look = async () => await schedulingService.getUserEmpi({ facility_code }) ?? []
     let isSent = false
     /** An appointment found before the booking was sent is an earlier one. */
@@ -240,7 +240,7 @@ export function covidVaccineScheduleModalCtrl(
     }, isGuest ? 'Book an Appointment - ' : 'Providers - Book An Appointment - ')
     void openAppointment()
   }
-  // Members who leave the details still read that their appointment is booked.
+  // Members who close the dialog without giving their details still get the message that their appointment is booked.
   const isSameSession = sameSession()
   modalInstance.result.catch(() => { if (vm.booked && isSameSession()) finish() })
 
@@ -280,7 +280,7 @@ export function covidVaccineScheduleModalCtrl(
   // "Back" leads from the times to the questions, but not once a time is booked.
   backBySteps(() => !!isSecond || vm.step !== 2 || vm.isHolding, () => { if (!vm.isChecking && !vm.booking.isSending) vm.step = 1 }, modalInstance)
   watch(() => vm.step, (step) => { commonUtils.updateMixpanelText('COVID-19 Vaccines', `Step ${step} of 3 of Booking`) }, { immediate: true })
-  // If booking is switched off, the dialog closes, as it shows nothing yet.
+  // For a second dose the dialog starts with the times. If booking is switched off, it has nothing to show, so it closes.
   if (isSecond) void whenOn(1, chooseTime, closeOverCapacity)
   else {
     vm.protocol = protocolEngineCtrl({

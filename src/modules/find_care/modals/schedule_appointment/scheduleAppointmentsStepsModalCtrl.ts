@@ -164,7 +164,7 @@ export function scheduleAppointmentsStepsModalCtrl(
           wizard.close()
           const birth = wizard.protocol?.dateOfBirth ?? wizard.knownDob ?? wizard.patient.dob
           void commonUtils.goToSpecialCare(mainMenuKeys.primaryCare, {
-            // A search by this provider's name would find no other.
+            // Leave out the name that was searched for: it would only find this provider again.
             ...decodeParams(router.globals.params.providerData), ...wizard.toSearchFor(), search: undefined,
             patientAge: birth ? commonUtils.getAgeFromDob(birth) : undefined,
             visit_for: wizard.isForOther ? { userData: other, dateOfBirth: birth } : undefined,
@@ -243,17 +243,17 @@ export function scheduleAppointmentsStepsModalCtrl(
     }) : translateMarkup('We’re sorry! There was an issue identifying your patient record in our system. We apologize for the inconvenience. Please contact Dr. [[providerName]]’s office to schedule your appointment.', { providerName }), profileImage)
   }
 
-  // The questions depend on the patient's age, so it is known before they show.
+  // The questions depend on the patient's age, so ask for the date of birth before they show.
   if (wizard.isForOther && !wizard.knownDob) {
     const { first_name, last_name, uuid = '' } = appStorage.get<Record<string, string>>('user_info', {})
     const self = { id: uuid, display_text: [first_name, last_name].filter(Boolean).join(' ') || translate('Myself') }
-    // Guests mostly book for themselves. Members have already chosen "Someone else".
+    // Preselect the likely answer: guests mostly book for themselves, members have already chosen "Someone else".
     commonUtils.openVisitForModal(
       [self, other], { userData: wizard.isGuest ? self : other }, `${mixPanelEvent}Book An Appointment - `, 'static',
     ).result.then(({ dateOfBirth, userData: chosen }) => {
       if (chosen?.id === uuid && !wizard.isGuest) wizard.isForOther = false
       else wizard.knownDob = dateOfBirth
-      // Kept in the address, so that another booking from here doesn't ask again.
+      // Keep the answer in the address, so that another booking from here doesn't ask again.
       const known: BookingUserData = { selectedUserId: chosen?.id, selectedUserName: chosen?.display_text, dateOfBirth: knownDob() }
       void noteInAddress({ userData: encodeParams(known) })
     }, () => {})

@@ -60,7 +60,7 @@ export function scheduleUrgentCareAppointmentModalCtrl(
   const failure = translate('We’re sorry, we’re having technical difficulties at this time. Please check back again later to reserve your spot.')
   const booking = sending(bookingFailure(() => failure), {
     outcomes: whenRefused((error) => {
-      // The dialog stays open with what was typed, for another try.
+      // After any failure but a taken time, the dialog stays open with what was typed, for another try.
       if (!isTaken(error)) return explainFailure()
       const doubt = wizard.takenByOwnTry()
       if (doubt) return doubt
@@ -153,7 +153,7 @@ export function scheduleUrgentCareAppointmentModalCtrl(
         mixpanel: 'Clicked View other providers', onClick() {
           wizard.close()
           void commonUtils.goToSpecialCare(mainMenuKeys.urgentCare, {
-            // A search by this place's name would find no other.
+            // Leave out the name that was searched for: it would only find this place again.
             ...decodeParams(listPageStateParams.providerData), search: undefined, ...wizard.toSearchFor(),
             // Without recommendations, all places show.
             recommendedFacilityIds: protocol?.recommended.length ? protocol.recommended : undefined,
@@ -212,7 +212,7 @@ export function scheduleUrgentCareAppointmentModalCtrl(
       })
     }, async ({ id, ...booked }) => {
       wizard.close()
-      // The page opens first, or its section would replace the dialog's in analytics.
+      // Open the page first. Otherwise its section would replace the dialog's in analytics.
       if (!wizard.isGuest) await openPage(APPOINTMENTS.DETAIL, { appointmentId: id }).catch(() => {})
       void openReserved({
         id, slot: booked.slot || slot, visit_reason_text: booked.visit_reason_text || visit_reason_text,

@@ -48,7 +48,10 @@ export function AddEditDoctorCtrl(
         })
       }
       const body = toBody(written) as DoctorForm
-      /** The member may already have this provider at another location. */
+      /**
+       * The member may already have this provider at another location. To find
+       * out whether a lost try has added one, compare with the list from before.
+       */
       const own = additions(() => doctorsService.findOwn<ProviderRecord>({ search: written.last_name, physician_data_only: true }))
       return saving.send(() => own.isRead().then(() => doctorsService.addDoctor(body)), added, {
         success: translate('[[name]] has been added', { name: `${written.first_name} ${written.last_name}` }),

@@ -50,7 +50,10 @@ export function AddEditFacilityCtrl(
         })
       }
       const body = bodyOf(written)
-      /** The member may already have this facility at another location. */
+      /**
+       * The member may already have this facility at another location. To find
+       * out whether a lost try has added one, compare with the list from before.
+       */
       const own = additions(() => doctorsService.findOwn<FacilityRecord>({ search: body.name, practice_data_only: true }))
       return saving.send(() => own.isRead().then(() => doctorsService.addFacility(body)), ({ id: facilityId }) => {
         form.isSaved = true

@@ -78,7 +78,7 @@ export function AppointmentsListCtrl({ appointmentsService, commonUtils, mixPane
     void list.restart()
   }
 
-  /** Adds callbacks for the dialogs. An incomplete list restarts, or its next page would lack the row that moved up. */
+  /** Adds callbacks for the dialogs. An incomplete list restarts. Otherwise its next page would lack the row that moved up. */
   const forDialog = (appointment: AppointmentRecord) => ({
     ...appointment, move: restart, cancel: () => list.isComplete ? list.remove(({ id }) => id === appointment.id) : restart(),
   })

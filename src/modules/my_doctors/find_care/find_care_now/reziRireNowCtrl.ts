@@ -30,7 +30,7 @@ export function reziRireNowCtrl(services: Services) {
     selectedInsurances: [] as InsuranceSelection[],
     track: (event: string) => mixPanelService.trackEvent(PREFIX + event),
     choosePlace, chooseInsurance, findCare,
-    /** Chooses the zip code, or the device's position could still replace the field. */
+    /** Chooses the zip code as the place. Otherwise the device's position could still replace the field. */
     typeZipCode() {
       vm.track('Clicked into Zip Code Field')
       vm.chosen ??= zip_code.id

@@ -12,7 +12,7 @@ import type { NextStep } from './nextSteps'
 
 interface Success {
   appointment: AppointmentRecord
-  /** If missing, the session tells whether this is a guest. */
+  /** If missing, the session says whether this is a guest. */
   isGuest?: boolean
   mixPanelParentEvent?: string
   modalInstance: ModalInstance
@@ -26,7 +26,7 @@ export function AppointmentSuccessModalCtrl(
   { appointment, isGuest = appStorage.get('is_guest_session', false), mixPanelParentEvent = '', modalInstance }: Success,
 ) {
   const isUrgent = isUrgentCare(appointment)
-  /** The platform may send the member's own answers for somebody else's visit. */
+  /** Whether the visit is the member's own. For somebody else's, the platform may send the member's answers, which don't count. */
   const isOwn = appointment.appointment_for_self !== false
   const isShot = isVaccination(appointment)
   if (isUrgent && $featureFlags.fetchedFeatureFlags.allowConversionTracking) {

@@ -90,7 +90,7 @@ export function CancelAppointmentConfirmationModalCtrl(
     let isSent = false
     const isCanceled = async () => !!(await appointmentsService.getAppointmentDetails(options.appointmentId)).is_cancelled
     return vm.canceling.send(async () => {
-      // If it was moved in another tab, canceling the old time would leave the new one.
+      // If the appointment was moved in another tab, canceling the old time would leave the new one.
       const isGone = await isCanceled()
       isSent = !isGone
       if (isSent) await appointmentsService.cancelAppointment({ reason: reasonId }, options.appointmentId!)

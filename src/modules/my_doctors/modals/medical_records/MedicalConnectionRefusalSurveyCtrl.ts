@@ -15,7 +15,7 @@ interface Question extends RefusalQuestion { options: Answer[] }
 
 const isAnswered = ({ options }: Question) => options.some(({ ticked }) => ticked)
 
-/** Why the member doesn't want the records of a provider. */
+/** Asks why the member doesn't want the records of a provider. */
 export function MedicalConnectionRefusalSurveyCtrl(
   { commonUtils, doctorsService, mixPanelService }: Services,
   { providerId, isFacility, surveyResponse, backState, backStateParams, modalInstance }:

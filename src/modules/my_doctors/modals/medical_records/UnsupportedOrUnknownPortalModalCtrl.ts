@@ -18,7 +18,7 @@ function failure() {
   return markup`${what} ${help}`
 }
 
-/** Whether the member wants to hear once a portal can be connected. */
+/** Asks whether the member wants a message once the portal can be connected. */
 export function UnsupportedOrUnknownPortalModalCtrl({ doctorsService }: Services, { id, isPractice, modalInstance }: Inputs) {
   const vm = reactive({
     sending: sending(failure, { mayRepeat: true }),

@@ -5,7 +5,7 @@ export interface PortalNotice {
   text: string[]
   confirmText: string
   confirm(): void
-  /** Its button shows only while there is live chat. */
+  /** Text of the second button, which only shows while there is live chat. */
   closeText: string
   close(): void
 }

@@ -14,7 +14,7 @@ interface DeviceRow {
   id: number
   name: string
   use?: number
-  /** Number of the row's last change. Of two equal rows the later one is the duplicate. */
+  /** Number of the row's last change. Of two equal rows, the one that was changed later is the duplicate. */
   changed: number
 }
 const failure = () => translateMarkup(

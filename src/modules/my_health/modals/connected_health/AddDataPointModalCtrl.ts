@@ -39,7 +39,7 @@ export function AddDataPointModalCtrl(services: Services, { activeView, modalIns
     save,
     cancel: () => modalInstance.dismiss(),
   })
-  // The clock goes on while the form is open, so it is looked at when something changes and when it is sent.
+  // The clock goes on while the form is open, so the times are checked at every change and again when the form is sent.
   function areTimesRight() {
     const problems = Object.entries(timeProblems(entry))
     for (const [field, problem] of problems) form.setError(field, problem)
@@ -47,7 +47,10 @@ export function AddDataPointModalCtrl(services: Services, { activeView, modalIns
   }
   watch(() => [entry.date, entry.time, entry.endTime], areTimesRight)
 
-  /** A distance needs its unit, and the other way round. A unit can't be taken back, so 0 is a distance. */
+  /**
+   * A distance needs its unit, and a unit its distance. A chosen unit can't
+   * be cleared, so members enter 0 instead, which counts as a distance.
+   */
   function isDistanceWhole() {
     const hasDistance = entry.distance != null
     if (hasDistance === !!entry.distanceUnit) return true
@@ -66,7 +69,10 @@ export function AddDataPointModalCtrl(services: Services, { activeView, modalIns
       // After a lost answer, a corrected entry counts as another reading.
     }, { about: JSON.stringify(point), success, ...added && { found: () => added.find((readings) => alike(readings, point)) } })
   }
-  /** Readings of the same time, and of the same value if the platform returns it as entered. Sleep may have its end as time. */
+  /**
+   * Readings at the time of `point`, and with its value if the platform returns
+   * that as entered. Sleep may come back with the time at which it ended.
+   */
   function alike(readings: WellnessReading[] | null, point: WellnessDataPoint) {
     const start = moment.utc('timestamp' in point ? point.timestamp : point.start_time)
     const inBed = 'time_asleep' in point

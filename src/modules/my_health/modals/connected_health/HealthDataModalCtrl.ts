@@ -42,7 +42,7 @@ export function HealthDataModalCtrl(services: Services, { modalInstance }: { mod
   }
 
   async function openDetail(view: string) {
-    // While a source is being connected the dialog can't close.
+    // The dialog can't close while a source is being connected, so wait for that.
     if (vm.connecting.isSending) await allSent()
     modalInstance.close()
     // "Back" leads to the cards, even from the page `sources`.

@@ -27,7 +27,7 @@ type Place = Pick<DoctorSearchParams, 'latitude' | 'longitude' | 'zipcode'>
 export function HealthProviderModalCtrl(services: Services, { modalInstance }: { modalInstance: ModalInstance<ProviderOption | string> }) {
   const { accountsService, commonUtils, doctorsService, locationFactory, profileService } = services
   const { LOCATION_CHOICES, RADIUS_CHOICES } = OV_CONSTANTS[commonUtils.getCurrentLanguageCode()]
-  /** A second press opens only one filter. */
+  /** Pressing the filter button twice opens only one filter. */
   const newestStates = latest()
   let place: Place = {}
   /** Looks up the place that was chosen last. If it can't be found, `place` stays. */
@@ -113,7 +113,7 @@ export function HealthProviderModalCtrl(services: Services, { modalInstance }: {
       instead = vm.selection
     }))
   }
-  /** Home, chosen only until the member allows to use their position. */
+  /** The selection of the home address, which only stands in until the member allows the app to use their position. */
   let instead: LocationSelection | undefined
   locationFactory.whenAllowed(() => {
     if (vm.selection !== instead) return

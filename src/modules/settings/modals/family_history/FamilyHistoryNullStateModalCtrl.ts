@@ -20,7 +20,7 @@ interface Inputs {
   modalInstance: ModalInstance<{ update: true } | void>
 }
 
-/** A relative of whose health nothing is known yet: they can be asked while they live, or the member tells. */
+/** For a relative of whose health nothing is known yet: living relatives can be asked, or the member answers for them. */
 export function FamilyHistoryNullStateModalCtrl(
   { commonUtils, familyMemberService, mixPanelService }: Services, { detail, familyMemberId, hasDied, modalInstance }: Inputs,
 ) {

@@ -79,7 +79,7 @@ export function InviteFamilyMemberCtrl(services: Services, { familyMember, modal
     if (!check.valid || diedTooEarly || lacksEmail || vm.isOwnEmail) return
     const told: Told = { first_name: firstName, last_name: lastName, relation: relation!.id, date_of_birth: day(birth), date_of_death: day(death), email }
     const entryOf = ({ date_of_death, email: address, ...rest }: Told): FamilyMemberEntry => ({
-      // No e-mail if a date of death was entered elsewhere meanwhile.
+      // Send no e-mail if a date of death was entered elsewhere meanwhile.
       ...rest, ...isInvited && !date_of_death ? { send_health_questionnaire: true, email: address } : { send_health_questionnaire: false, date_of_death },
     })
     const entry = entryOf(told)

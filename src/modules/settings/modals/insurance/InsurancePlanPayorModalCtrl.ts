@@ -7,7 +7,7 @@ import { contains } from '@/core/texts/contains'
 import { after } from '@/core/timers'
 import type { ChoicePage, ChoiceQuery, PayorOption, PlanChoice } from '../../insurance/payorService'
 
-/** The last entry of both lists, for an insurer or plan that isn't there. */
+/** The last entry of both lists, for an insurer or plan that isn't listed. */
 export const OTHER = { id: 'other', name: 'Other' } as const
 
 type Picked = PayorOption | PlanChoice | typeof OTHER
@@ -19,7 +19,7 @@ export interface PickerInputs {
   extraData?: { payor: number }
 }
 
-/** Picks an insurer or one of its plans. Closed with it. */
+/** Picks an insurer or one of its plans. The dialog closes with the choice. */
 export function InsurancePlanPayorModalCtrl(
   { payorService }: Services,
   { extraData, insurancePlanPayorInput, modalFor, modalInstance }: PickerInputs & { modalInstance: ModalInstance<Picked> },

@@ -78,7 +78,7 @@ export function EditProfileCtrl(services: Services) {
 
   async function readProfile(): Promise<ProfileForm> {
     const profile = await profileService.prePopulateProfile<ProfileFormRecord>()
-    // Values in the format of their fields, or they would count as changed.
+    // Convert values to the format of their fields. Otherwise they would count as changed.
     return {
       ...profile, email: profile.email?.toLowerCase(), phone: nationalPhone(profile.phone), dateOfBirth: toDay(profile.date_of_birth),
     }
@@ -92,7 +92,7 @@ export function EditProfileCtrl(services: Services) {
     Object.assign(vm.formData, Object.fromEntries(Object.entries(profile).filter(([name]) => !typed.includes(name))))
   }
 
-  /** Refusals by e-mail address. If the check itself fails there is none, and the next one asks again. */
+  /** Refusals by e-mail address. If the check itself fails, nothing is noted, and the next check asks the platform again. */
   const emailRefusals = new Map<string, Promise<string>>()
   function checkEmail(email: string) {
     if (!emailRefusals.has(email)) {
@@ -118,7 +118,7 @@ export function EditProfileCtrl(services: Services) {
     const { isChild } = vm.page!.data!
     if (!isChild) await validateEmail()
     if (!form.valid || form.fields.email?.refusal) return
-    // The phone field has its own format.
+    // The phone field has its own format, so bring the number back into the one that it was loaded in.
     const changed = { ...vm.formData!, phone: nationalPhone(vm.formData!.phone) }
     const hasNewEmail = !isChild && !isOwnEmail(changed.email)
     await vm.saving.send(async () => {

@@ -4,7 +4,7 @@ import { Orvia } from '@/core/orvia'
 /** A kind of `NOTIFY_MODAL_TEXT_TYPES`, or whether a failure was the server's. */
 export type TouchIdStatus = string | boolean
 
-/** Tells how switching biometric sign-in on or off went. */
+/** Says whether switching biometric sign-in on or off has worked. */
 export const openNotificationTouchIDModal = (status: TouchIdStatus): Promise<void> =>
   Orvia.services.modalService.open({
     templateUrl: OV_CONSTANTS.templateUrls.touchIdNotifyModal, controller: 'TouchIdNotifyModalCtrl', resolve: { status },

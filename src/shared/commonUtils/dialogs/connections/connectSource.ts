@@ -7,11 +7,11 @@ import { translate } from '@/core/texts/texts'
 export async function connectSource() {
   const { dodirUPIService } = Orvia.services
   const failure = await dodirUPIService.connect('wellness').then(() => undefined, (error: unknown) => error)
-  // If only the list fails to load, the device is connected all the same. The page asks for the list again and shows its error.
+  // If only the list fails to load, the device is connected all the same. The page requests the list again and shows its error.
   const sources = await dodirUPIService.getDodirUPISources().catch(() => undefined)
   const hasChanged = !!sources
     && (dodirUPIService.noteSourceCount(sources) || !!sources.new_added_sources?.length || !!sources.reconnected_sources?.length)
-  // If only the answer was lost, the list has the device, and nothing has failed.
+  // If the list has changed, connecting worked and only its answer was lost, so nothing has failed.
   if (failure && !hasChanged) throw failure
   return { sources, hasChanged: hasChanged || !sources }
 }

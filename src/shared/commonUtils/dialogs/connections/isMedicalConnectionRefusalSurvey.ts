@@ -15,7 +15,7 @@ export async function isMedicalConnectionRefusalSurvey(
   const { current } = router.globals
   const survey = await Orvia.services.doctorsService
     .getConnectionRefusalSurvey(refusalSurveyOf(isFacility), providerId, isFacility).catch(() => undefined)
-  // An answered survey leads back to this page, so it doesn't open on another one.
+  // An answered survey leads back to this page, so don't open it if the member has gone to another one.
   if (survey?.is_survey_completed === false && router.globals.current === current) {
     medicalConnectionRefusalSurvey(providerId, isFacility, survey, backState, backParams)
   }

@@ -10,7 +10,7 @@ export async function openDashboardMRCModals(): Promise<void> {
   if (!mayChange('doctors')) return
   const { current } = router.globals
   const portals = await Orvia.services.doctorsService.getPortalDoctorList().catch(() => undefined)
-  // On another page the dialog would come unexpected.
+  // The member may have gone to another page, where the dialog would come unexpected.
   if (!portals || router.globals.current !== current) return
   const {
     credentials_required_portals: required, practice_pending_credentials: pending, unsupported_portals: unsupported,

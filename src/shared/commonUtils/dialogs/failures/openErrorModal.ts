@@ -11,7 +11,7 @@ export interface ShownError {
   errorTextWithRefresh: boolean
 }
 
-/** Tells of an unexpected failure. It stays silent for statuses whose failures have dialogs of their own. */
+/** Reports an unexpected failure to the member. Opens nothing for statuses that have dialogs of their own. */
 export function openErrorModal(
   connectionError = false, apiError = false, passwordResetError = false, errorText?: string,
   errorTextWithRefresh = false, status?: number, backdrop: boolean | 'static' = true,

@@ -6,7 +6,7 @@ export interface ChallengeCareNeed { id?: number | null, completed_all_challenge
 export function handleChallengeCompleteModalRedirection(
   { challenge_sub_class: careNeed }: { challenge_sub_class?: ChallengeCareNeed | null }, journeyId?: number | null,
 ): void {
-  // A page that is already there still shows the challenge as not done.
+  // Reload the page if it is open already: it still shows the challenge as not done.
   const anew = { reload: true }
   if (!careNeed?.id) void (journeyId ? leaveFor('journey_detail', { journeyId }, anew) : leaveFor('journeys'))
   else if (careNeed.completed_all_challenges) void leaveFor('clinical_summary', {}, anew)

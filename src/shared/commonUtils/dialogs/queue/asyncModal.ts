@@ -11,7 +11,7 @@ let timer: ReturnType<typeof setInterval> | undefined
 
 function openNext() {
   const { rootScope, services: { modalService } } = Orvia
-  // A change of page has to be over, too.
+  // Wait for a change of page to end, too.
   const isFree = () => !rootScope.toasterAlreadyOpen && !modalService.stack.length && !router.globals.transition
   while (waiting.length && isFree()) waiting.shift()!()
   if (waiting.length) return

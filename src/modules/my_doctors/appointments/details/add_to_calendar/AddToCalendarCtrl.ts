@@ -47,7 +47,7 @@ export function AddToCalendarCtrl(
 
   async function addToDevice() {
     const { calendar } = await deviceService.ready
-    // Ignore failures: the phone's form doesn't tell whether the event was saved.
+    // Ignore failures: the phone's form doesn't report whether the event was saved.
     calendar.createEventInteractively({ ...event, location: '', notes: '' }).catch(() => {})
   }
 
