@@ -37,7 +37,10 @@ function withOpenRange(test: Fields): Fields {
   return Number(test.id) % 2 ? { ...rest, reference_high } : { ...rest, graph_range: `${String(reference_low)} to ${String(reference_high)}` }
 }
 
-/** Answers with settings and choices stay as they are, except for the order of ticked choices. */
+/**
+ * Answers that hold settings, choices or questionnaires keep their
+ * formats. Only the order of ticked choices (`current_value`) may change.
+ */
 const IS_SETTLED = /settings|features|configurations|choices|permission|types|options|quiz|questionnaire|protocol/i
 export function writtenOtherwise(data: unknown, key: string, ids: string[], isTurned: boolean): unknown {
   const isSettled = IS_SETTLED.test(key)

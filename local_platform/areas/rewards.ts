@@ -48,7 +48,10 @@ const earlier = (): PointsEntry[] => [
   ...Array.from({ length: 48 }, (_, index) => ({ note: NOTES[index % 3]!, created_at: at(-1 - index * 4), points: 25 + index % 3 * 25 })),
   { note: 'Joined the health journey', created_at: at(-192), points: 50 },
 ]
-/** Points to spend, what earned points and what they were spent on, and the reward they are meant for. */
+/**
+ * The member's rewards account: points left to spend, how points were
+ * earned, badges, ordered rewards, and the reward they are saving for.
+ */
 export const accountOf = ({ member, platform }: Whose) => platform.own(member, 'rewards', (): Account => member.journey === 'new'
   ? { points: 0, earned: [], badges: new Map(), orders: [] }
   : {

@@ -25,7 +25,10 @@ export function noteShown() {
   if (!entry().since) history.replaceState({ ...entry(), since: Math.max(Date.now(), (shown.since ?? 0) + 1) }, '')
   shown = { ...entry(), address: location.href }
 }
-/** Whether the address is that of the next page already, changed by a link or a message, while this page may still ask whether to leave. */
+/**
+ * Whether a link or a message has already changed the address to the next page,
+ * while this page is still on the screen (it may be asking whether to leave).
+ */
 export const isAddressAhead = () => location.href !== shown.address
 /** When the page of this history entry was first shown. Undefined for a new entry. */
 export const shownSince = () => entry().since

@@ -1,8 +1,9 @@
 interface Translation { font: Element, text: Text, original: string }
 
 /**
- * Browsers translate a page by replacing text nodes with <font> elements, and Vue would go on writing into the removed
- * nodes. So each stays behind its translation, empty. When Vue changes it, it takes its place back and is translated anew.
+ * Browsers translate a page by replacing text nodes with `<font>` elements, but Vue keeps writing
+ * into the removed nodes. So put each removed node back, emptied, after its translation. When Vue
+ * writes into it, it replaces the old translation, and the browser translates the new text.
  */
 export function keepTexts() {
   const translations = new WeakMap<Node, Translation>()

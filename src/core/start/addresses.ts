@@ -95,6 +95,7 @@ export function followAddress() {
     if (leaves) open()
     else stayOnPage()
   })
-  // The first page opens without `mayLeave`: there is no page to leave yet, even if the phone is opening sign-in already.
+  // Don't ask `mayLeave` before the first page: no page is open yet that
+  // could lose anything, even if the phone has begun to open sign-in.
   if (!leaveForCleanAddress()) urlService.sync()
 }

@@ -145,7 +145,7 @@ export interface RtpbcQuery {
   pharmacy_type?: string
   get_only_price?: true
 }
-/** A drug that a plan covers. It opens on the page for the member's medicines. */
+/** A drug that a plan covers. Its details open on the same page as those of the member's own medicines (`medication_details`). */
 export interface FormularyDrug extends PricedMedicine { id: number }
 export interface Plan { name?: string | null, external_id: string }
 export interface PharmacyType { display: string, code: string }

@@ -93,7 +93,7 @@ export function bookAppointmentCtrl(booking: Booking) {
     free: loading(findFreeTimes),
     /** Days without a free time, by reason code. A code has no entry while the platform finds no times at all. */
     closed: {} as Record<string, Set<string>>,
-    /** The day that was offered first. */
+    /** The first day with free times, counted from `firstDay()`. Undefined if there is none. */
     firstFree: undefined as string | undefined,
     times: computed((): FreeTime[] => vm.free.data?.times ?? []),
     /**
@@ -160,7 +160,8 @@ export function bookAppointmentCtrl(booking: Booking) {
     // The platform's days are in UTC and begin on the evening before at the clinic, so times before the day `from` are dropped.
     const times = readSlots(answer ?? []).filter((one) => booking.isUrgentCare || dayOf(one) >= from)
     if (from === firstDay() && code === vm.code) vm.firstFree = times[0] && dayOf(times[0])
-    // An empty list, unlike a refusal, leaves other days to choose from.
+    // After a refusal the platform has no times at all, so `closed` gets
+    // no entry. After an empty list the member can still try other days.
     if (answer) vm.closed[code] = new Set([...vm.closed[code] ?? [], ...closedDays(from, times)])
     if (times.length) vm.offered ??= offerOf(from, times)
     return { from, times, count: booking.countOfDay?.() ?? Infinity }

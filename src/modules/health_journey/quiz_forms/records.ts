@@ -18,7 +18,10 @@ export interface DiseasesQuestion {
 }
 export interface OtherDiseasesQuestion {
   answer: {
-    /** `id` is the typed name, `category` "other" if it belongs to none of the list. */
+    /**
+     * Conditions that the member typed in: `id` is the typed name, `category`
+     * the group it belongs to ("other" if none), `value` the age at diagnosis.
+     */
     current_value?: { category: string, id: string, value: Id }[]
   }
 }

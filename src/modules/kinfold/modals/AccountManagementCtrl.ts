@@ -75,7 +75,7 @@ export function AccountManagementCtrl(
 
   async function continueToManage() {
     modalInstance?.close()
-    // The dialog may be open over any page. Once its own form is gone, only unsaved input of that page is asked about.
+    // Wait until this dialog's form is gone. Then `leavePage` asks only about unsaved input on the page below it.
     await nextTick()
     await leavePage(() => {
       const draft = { related_member_username: child.uuid, invitee_date_of_birth: child.invitee_date_of_birth }

@@ -19,7 +19,7 @@ export function useGuestSignIn() {
   const { $mixPanel, accountsService, appStorage } = Orvia.services
   const entering = sending(failure, { mayRepeat: true, outcomes: saidHere(failure) })
 
-  /** True when the screen is being left. */
+  /** Signs in as a guest and opens the wanted screen. Returns whether the sign-in succeeded. */
   async function enter(next?: string, params?: RouteParams | string) {
     let isIn = false
     await entering.send(accountsService.guestLogin, async (answer) => {

@@ -115,7 +115,7 @@ export function MedicalRecordAuthorizationCtrl(services: Services, { params }: S
       },
     })
   }
-  /** After a lost answer: locations that can't be authorized any more have been. */
+  /** After a lost answer: reloads the locations. If none of these can still be authorized, the request did arrive. */
   async function findSigned(locations: number[]): Promise<ReleaseReply | undefined> {
     const providers = await load()
     const open = providers.flatMap((provider) => provider.locations).filter(({ connection_possible }) => connection_possible)

@@ -48,7 +48,10 @@ export function WellnessDetailCtrl(services: Services, { screen }: { screen: MyF
     readings: loading(loadWellnessDetail),
     wellnessSources: loading(loadSources),
     choosing: sending(failure),
-    /** Whether the kind has a card among the others. The platform can only toggle this, so read the current state first. */
+    /**
+     * Whether this kind of reading has a card on the Connected Health home
+     * screen. The platform can only toggle this, so read the current state first.
+     */
     onHomeScreen: usePreference(async (isOn) => {
       const { visible_on_health_id, wellness_type_id } = await read(0)
       if (visible_on_health_id !== isOn) await myHealthService.toggleHealthIdVisibility(wellness_type_id)

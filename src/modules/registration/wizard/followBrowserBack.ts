@@ -3,7 +3,10 @@ import { goBack } from './goBack'
 import type { Wizard } from './useWizard'
 import { canGoBack } from './wayBack'
 
-/** The identity check counts as a first page: it has its own address, so the browser goes back by itself. */
+/**
+ * Whether "Back" leaves the page instead of returning to the step before. This is
+ * so on the first step, and in the identity check, which has an address of its own.
+ */
 const isFirst = ({ cursor, pages }: Wizard) => !cursor || !!pages[cursor]?.isComingFromMFE
 
 /** The browser's and the phone's own Back do what the arrow on the page does. */

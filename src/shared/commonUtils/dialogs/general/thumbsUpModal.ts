@@ -13,7 +13,7 @@ export interface ThumbsUp {
 }
 type Properties = Record<string, unknown>
 
-/** Reports a success. Both buttons close it; only Escape and a click outside dismiss it. */
+/** Reports a success. `dismissCallback` runs only after Escape or a click outside, not after either button. */
 export function thumbsUpModal(
   title: string, text: string, buttonText: string, okEvent?: string, subtitle?: string, okCallback?: () => void,
   finalCallback?: () => void, cancelButtonText?: string, cancelCallback?: () => void,
