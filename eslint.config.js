@@ -2,8 +2,8 @@ import vue from 'eslint-plugin-vue'
 import { defineConfig } from 'eslint/config'
 import ts from 'typescript-eslint'
 
-// Imports run one way: modules and views, then shared, then core. What a lower room needs from a higher one
-// it asks for by name from `Orvia`.
+// Imports run one way: modules and views, then shared, then core. A lower
+// folder gets what it needs from a higher one by name, from `Orvia`.
 const only = (rooms, forbidden) => ({
   files: rooms.map((room) => `src/${room}/**/*.{ts,vue}`),
   ignores: ['**/*.test.ts'],

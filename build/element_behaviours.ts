@@ -36,7 +36,7 @@ function valueOf(prop: Prop): Expression {
   return { type: 4, content: value?.content ?? 'true', isStatic: !!value, constType: 3, loc }
 }
 
-/** `mixpanel-event` and its companions become one directive that sends them. */
+/** Turns `mixpanel-event` and the attributes that go with it into one directive, which reports clicks. */
 function trackClicks(node: ElementNode) {
   const event = take(node, 'mixpanel-event')
   const properties = take(node, 'mixpanel-properties')

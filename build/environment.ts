@@ -28,7 +28,7 @@ function tidy(key: string, value: string): string {
 export function readEnvironment(): Record<string, string> {
   const record = JSON.parse(readFileSync(`environments/${environmentName()}.json`, 'utf8')) as Record<string, string>
   const own = Object.fromEntries(Object.entries(record).map(([key, value]) => [key, tidy(key, String(process.env[`ORVIA_${key}`] ?? value))]))
-  // "default" stands for the default edition's theme. Other editions are named by their folder.
+  // "default" means the theme of the edition that is built, which is named like its folder.
   const { EDITION } = process.env
   if (own.APP_THEME === 'default' && EDITION && EDITION !== 'orvia') own.APP_THEME = EDITION
   // Beside the local platform the app encrypts with that platform's key.
@@ -42,7 +42,10 @@ function isPublicKey(text: string): boolean {
   try { return createPublicKey({ key, format: 'der', type: 'spki' }).asymmetricKeyType === 'rsa' } catch { return false }
 }
 
-/** Throws on settings that would shut members out, and returns warnings about likely mistakes. `npm start` may use plain http. */
+/**
+ * Throws on settings that would shut members out, and returns warnings
+ * about likely mistakes. Only `npm start` may use plain http addresses.
+ */
 export function checkEnvironment(isBuild: boolean): string[] {
   const record = readEnvironment()
   const { BASE_API_URL, HASH_SECRET_KEY, RSA_PUBLIC_KEY = '' } = record

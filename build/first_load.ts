@@ -3,7 +3,7 @@ import { gzipSync } from 'node:zlib'
 import { normalizePath } from 'vite'
 import type { Plugin, Rolldown } from 'vite'
 
-/** The id of the module in that file. */
+/** The bundler's id for the module in `file`. */
 const at = (file: string) => normalizePath(resolve(file))
 
 interface Modules { getModuleInfo(id: string): { importedIds: readonly string[] } | null }

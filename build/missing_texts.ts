@@ -5,7 +5,7 @@ import { compileTemplate, parse } from 'vue/compiler-sfc'
 import { OV_CONSTANTS } from '../src/core/constants/index.ts'
 
 const TRANSLATES = ['$t', 'translate', 'translateMarkup']
-/** Properties and variables with such names hold texts for the code or for analytics, or have both languages already. */
+/** Texts under these names are skipped: they are for the code or for analytics, or exist in both languages already. */
 const NOT_READ = /event|track|mixpanel|exception|(error|_message)$|^(en|es|id|key|name|type|url|class|includes|startsWith|endsWith|format)$/i
 /** Files without texts for members to translate: samples, services, and a form that is signed in English. */
 const NOT_SHOWN = /^(modules\/guides|views\/commitment_form)|Service\.ts$/
@@ -16,7 +16,7 @@ interface Text { text: string, file: string, names?: string[], isAsked: boolean 
 const texts: Text[] = []
 /** Names of properties whose value is translated later, such as `heading`. */
 const handedOn = new Set<string>()
-/** Keys of records that hold their own Spanish. */
+/** Texts that have their Spanish beside them: the keys of records named `es`. */
 const ownSpanish = new Set<string>()
 
 /** The script of a file. A Vue template counts as the function that draws it. */

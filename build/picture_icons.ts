@@ -1,10 +1,10 @@
-// The icon of the package that each picture is drawn from, and what the app shows it for. Marks of companies, banners
-// and whatever has no icon are files of their own in `public`.
+// The icon of the package that each picture is drawn from and, unless its name says so, what the app
+// shows it for. Marks of companies, banners and whatever has no icon are files of their own in `public`.
 export const pictureIcons: Record<string, string> = {
   'images/touch-id-disable.svg': 'fingerprint-simple', // Touch ID while it is off
   'images/face-id.svg': 'scan-smiley', // head of the dialog that turns Face ID on or off
   'images/face-id-disable.svg': 'scan', // Face ID while it is off
-  'images/create-account.svg': 'user-plus', // making an account
+  'images/create-account.svg': 'user-plus',
   'images/lock.svg': 'lock-key', // notes about safe sign-in
   'images/lock-icon.svg': 'lock-key', // on badges that are not earned yet
   'images/pin-lock.svg': 'password', // entering a code
@@ -16,8 +16,8 @@ export const pictureIcons: Record<string, string> = {
   'images/chrome.svg': 'google-chrome-logo', // list of supported browsers
   'images/ms-edge.svg': 'browsers', // list of supported browsers
   'images/firefox.svg': 'globe', // list of supported browsers
-  'images/apple_store_logo.svg': 'app-store-logo', // link to the phone app
-  'images/google_play_store_badge.svg': 'google-play-logo', // link to the phone app
+  'images/apple_store_logo.svg': 'app-store-logo',
+  'images/google_play_store_badge.svg': 'google-play-logo',
   'images/tidra_logo.svg': 'hospital', // Tidra's entry among the medical records
   'images/corwen_dashboard_widget.svg': 'squares-four', // Corwen's entry on the dashboard
   'images/corwen_orvia_trophy.svg': 'trophy', // rewards of the Corwen wellness program
@@ -27,49 +27,49 @@ export const pictureIcons: Record<string, string> = {
   'images/patient.svg': 'person', // the patient of a visit
   'images/covid/patient-with-mask.svg': 'face-mask', // results of the COVID-19 symptom checker
   'images/profile_image_placeholder.svg': 'user-circle-dashed', // where a profile photograph goes
-  'images/null-profile-image.svg': 'user-rectangle', // profiles without a photograph
-  'images/family_member_delete.svg': 'user-minus', // removing a relative from the family history
+  'images/null-profile-image.svg': 'user-rectangle',
+  'images/family_member_delete.svg': 'user-minus',
   'images/my_doctor/lady-doctor.svg': 'user-circle-plus', // provider screens
   'images/my_doctor/doctor.svg': 'stethoscope', // provider screens
   'images/my_doctor/doctor-alpha.svg': 'stethoscope', // what members can do with their providers
   'images/my_doctor/doctor-blue-bg.svg': 'magnifying-glass', // provider filters and an empty care team
   'images/my_doctor/doctor-group.svg': 'users-three', // the care team as a whole
   'images/my_doctor/add_new_doctor.svg': 'plus-circle', // adding one more medicine after the last
-  'images/my_doctor/doctor_filter.svg': 'sliders-horizontal', // filters of the provider list
-  'images/health_record.svg': 'clipboard-text', // the member's health record
-  'images/medical-record.svg': 'file-text', // a single medical record
+  'images/my_doctor/doctor_filter.svg': 'sliders-horizontal',
+  'images/health_record.svg': 'clipboard-text',
+  'images/medical-record.svg': 'file-text',
   'images/authorize_release.svg': 'signature', // consent to the release of medical records
   'images/lab-logo.svg': 'flask', // lab details
   'images/lab-panel.svg': 'test-tube', // lab connections that are not ready yet
-  'images/labs_null.svg': 'test-tube', // no lab results
+  'images/labs_null.svg': 'test-tube',
   'images/labscorp_new.svg': 'microscope', // choice of a lab to connect
   'images/quest_diagnostics.svg': 'flask', // choice of a lab to connect
   'images/immunizations.svg': 'syringe', // COVID-19 vaccine doses and the vaccine tracker
   'images/allergies-icon.svg': 'flower', // empty list of allergies
   'images/folder.svg': 'folder', // medical documents
   'images/locked_folder.svg': 'folder-lock', // privacy notices, and health information that is not connected yet
-  'images/pdf_icon.svg': 'file-pdf', // documents in lists
+  'images/pdf_icon.svg': 'file-pdf',
   'images/contract.svg': 'file-text', // new terms of service, and the way to the medicine cabinet
-  'images/apple_health_permissions_image.svg': 'toggle-right', // allowing Apple Health to share data
-  'images/apple_health_wait_image.svg': 'hourglass-medium', // waiting for the first Apple Health data
-  'images/apple_health_remove_image.svg': 'heart-break', // disconnecting Apple Health
+  'images/apple_health_permissions_image.svg': 'toggle-right',
+  'images/apple_health_wait_image.svg': 'hourglass-medium',
+  'images/apple_health_remove_image.svg': 'heart-break',
   'images/medicine/pill-image2.svg': 'pill', // medicines without a photograph in price lists
   'images/medicine/pharmaceutical_placeholder.svg': 'pill', // medicines without a photograph in the cabinet
   'images/medicine/null-prescription.svg': 'prescription', // pills and refills without a photograph
   'images/medicine/null-pill-bottle.svg': 'jar-label', // labels without a photograph
-  'images/medicine/medication-image.svg': 'pill', // medicine screens
+  'images/medicine/medication-image.svg': 'pill',
   'images/medicine/medication_select.svg': 'camera', // adding photographs of a medicine
-  'images/medicine/medication-search.svg': 'magnifying-glass', // searching for a medicine
+  'images/medicine/medication-search.svg': 'magnifying-glass',
   'images/medicine/medication-insurance.svg': 'shield-plus', // what a plan pays for a medicine
   'images/medicine/medicines-main.svg': 'first-aid-kit', // welcome to the medicine cabinet
   'images/medicine/medicines-search.svg': 'list-magnifying-glass', // reviewing medicines that were found
-  'images/medicine/medicines-reminder.svg': 'bell-ringing', // medicine reminders
+  'images/medicine/medicines-reminder.svg': 'bell-ringing',
   'images/medicine/medicine-banner.svg': 'storefront', // empty list of pharmacies
   'images/medicine/banner-image-medications.svg': 'pill', // head of prices, refills and the medicine list
   'images/medicine/connect-medication.svg': 'plugs-connected', // bringing in medicines from a plan or pharmacy
-  'images/medicine/capsule.svg': 'pill', // single medicines
-  'images/medicine/capsule-null.svg': 'pill', // no medicines
-  'images/medicine/current_pharmacy.svg': 'seal-check', // the member's current pharmacy
+  'images/medicine/capsule.svg': 'pill',
+  'images/medicine/capsule-null.svg': 'pill',
+  'images/medicine/current_pharmacy.svg': 'seal-check',
   'images/ambulance.svg': 'ambulance', // emergency screen
   'images/my_doctor/care-team.svg': 'users-three', // finding a provider for the care team
   'images/my_doctor/care-provider.svg': 'user-circle-plus', // the ways to get care
@@ -80,20 +80,20 @@ export const pictureIcons: Record<string, string> = {
   'images/covid/covid-banner.svg': 'virus', // COVID-19 resources on the dashboard
   'images/covid/flu-shot-exam-room.svg': 'bandaids', // vaccine tracker on the dashboard
   'images/calendar_img.svg': 'calendar-dots', // appointment lists and notices about appointments
-  'images/calendar.svg': 'calendar-blank', // dates
+  'images/calendar.svg': 'calendar-blank',
   'images/calendar-blue-clock.svg': 'calendar-check', // times that are booked
   'images/hourglass.svg': 'hourglass-medium', // notice before an idle member is signed out
   'images/journey_path.svg': 'path', // map of the health journey
   'images/journey_marker.svg': 'map-pin', // where the member stands on the journey
-  'images/journey_path_level_1.svg': 'number-circle-one', // map of the health journey
-  'images/journey_path_level_2.svg': 'number-circle-two', // map of the health journey
-  'images/journey_path_level_3.svg': 'number-circle-three', // map of the health journey
-  'images/journey_path_level_4.svg': 'number-circle-four', // map of the health journey
-  'images/journey_path_level_5.svg': 'number-circle-five', // map of the health journey
+  'images/journey_path_level_1.svg': 'number-circle-one',
+  'images/journey_path_level_2.svg': 'number-circle-two',
+  'images/journey_path_level_3.svg': 'number-circle-three',
+  'images/journey_path_level_4.svg': 'number-circle-four',
+  'images/journey_path_level_5.svg': 'number-circle-five',
   'images/sample_badge.svg': 'medal', // badges without a picture
-  'images/challanage-complete-img.svg': 'flag-checkered', // a challenge is complete
+  'images/challanage-complete-img.svg': 'flag-checkered',
   'images/complete_challenge.svg': 'list-checks', // the way to the reminders after adding a medicine
-  'images/toast_challenge.svg': 'flag-pennant', // notices about challenges
+  'images/toast_challenge.svg': 'flag-pennant',
   'images/stars-img.svg': 'star', // rewards, and the sample place of the wayfinding pages
   'images/trophy-in-hand.svg': 'trophy', // the first to-do is done
   'images/trophy-in-circle.svg': 'trophy', // the first challenge is done
@@ -103,8 +103,8 @@ export const pictureIcons: Record<string, string> = {
   'images/health-insurance.svg': 'umbrella', // giving insurance details for a visit
   'images/insurance.svg': 'identification-card', // the to-do of viewing or connecting insurance is done
   'images/add-insurance.svg': 'plugs-connected', // connecting insurance or medical records
-  'images/digital-wallet.svg': 'cardholder', // the digital wallet
-  'images/digital-wallet-explainer.svg': 'cardholder', // explanation of the digital wallet
+  'images/digital-wallet.svg': 'cardholder',
+  'images/digital-wallet-explainer.svg': 'cardholder',
   'images/kinfold.svg': 'users-three', // Kinfold lists, invitations and notices
   'images/kf-intro.svg': 'users-four', // introduction to Kinfold on the phone
   'images/kf-intro-desktop.svg': 'users-four', // introduction to Kinfold on wide screens
@@ -116,10 +116,10 @@ export const pictureIcons: Record<string, string> = {
   'images/slider-image2.svg': 'first-aid-kit', // picture rows
   'images/menu-explore.svg': 'squares-four', // the main menu
   'images/manage-health.svg': 'magnifying-glass', // no care options were found
-  'images/health-journey.svg': 'path', // the health journey
+  'images/health-journey.svg': 'path',
   'images/todo-list.svg': 'list-checks', // no to-dos and no notifications
-  'images/todo-list-bg.svg': 'list-checks', // to-dos
-  'images/support.svg': 'lifebuoy', // support screens
+  'images/todo-list-bg.svg': 'list-checks',
+  'images/support.svg': 'lifebuoy',
   'images/support_state.svg': 'chats-circle', // communication preferences, surveys and care-need questions
   'images/support-chat.svg': 'chat-circle-dots', // reaching support during registration
   'images/portal_welcome.svg': 'hand-waving', // start of connecting a provider's portal
@@ -129,19 +129,19 @@ export const pictureIcons: Record<string, string> = {
   'images/waiting_state.svg': 'armchair', // the team is at work and members can sit back
   'images/tea-cup.svg': 'coffee', // nothing to do now, for instance while a plan is being connected
   'images/dashboard.svg': 'house', // the way to the dashboard after adding a medicine
-  'images/donation-alpha.svg': 'hand-heart', // giving
-  'images/not_found_image.svg': 'map-trifold', // page not found
-  'images/server_error_image.svg': 'plugs', // server error page
+  'images/donation-alpha.svg': 'hand-heart',
+  'images/not_found_image.svg': 'map-trifold',
+  'images/server_error_image.svg': 'plugs',
   'images/lifeworks.svg': 'hand-heart', // introduction to the counselling service
   'images/buildings.svg': 'buildings', // urgent care bookings and places without a photograph
   'images/track.svg': 'path', // route preview in wayfinding
-  'images/transportation.svg': 'bus', // transportation options
-  'images/map-pointer.svg': 'map-pin', // places on a map
+  'images/transportation.svg': 'bus',
+  'images/map-pointer.svg': 'map-pin',
   'images/map-and-location.svg': 'map-pin-area', // asking whether the member has seen a provider
   'images/select_map_location_logo.svg': 'map-trifold', // choosing one of several addresses
   'images/compass.svg': 'compass', // explanation of the main menu
   'images/arrow.svg': 'arrow-right', // between the member's provider and the app
-  'images/grabber.svg': 'dots-six-vertical', // things that can be dragged
+  'images/grabber.svg': 'dots-six-vertical',
   'images/watch.svg': 'watch', // no readings of a device yet
   'images/alert-mark.svg': 'warning', // notices in pages
   'images/alert.svg': 'warning', // head of dialogs that warn or report an error
@@ -151,14 +151,14 @@ export const pictureIcons: Record<string, string> = {
   'images/information.svg': 'info', // the way to the vaccine tracker
   'images/information-icon.svg': 'info', // connecting the patient portal
   'images/help.svg': 'lifebuoy', // explanation of the help section
-  'images/bell.svg': 'bell', // notification settings and alerts
-  'images/check_icon.svg': 'check-circle', // things that are done
-  'images/plus-indicator.svg': 'plus-circle', // something can be added
-  'images/search.svg': 'magnifying-glass', // search
+  'images/bell.svg': 'bell',
+  'images/check_icon.svg': 'check-circle',
+  'images/plus-indicator.svg': 'plus-circle',
+  'images/search.svg': 'magnifying-glass',
   'images/magnifing-glass.svg': 'magnifying-glass', // search without results
-  'images/speech-bubble.svg': 'chat-circle', // messages
-  'images/share.svg': 'share-network', // sharing
-  'images/link.svg': 'link', // connections
+  'images/speech-bubble.svg': 'chat-circle',
+  'images/share.svg': 'share-network',
+  'images/link.svg': 'link',
   'images/mail.svg': 'envelope-simple', // a message has been sent
   'images/two-tone-heart.svg': 'heart-half', // health topics
   'images/heart-with-hands.svg': 'hand-heart', // care needs, in the introduction to the health summary
@@ -167,14 +167,14 @@ export const pictureIcons: Record<string, string> = {
   'images/credit-card.svg': 'credit-card', // paying a bill
   'images/group-exercise.svg': 'person-simple-tai-chi', // referral program on the dashboard
   'images/my-chart-banner.svg': 'plugs-connected', // connecting the patient portal from the dashboard
-  'images/wellness_program_explainer.svg': 'flower-lotus', // explanation of the wellness program
-  'images/health_journey_explainer.svg': 'path', // explanation of the health journey
-  'images/connected_health_explainer.svg': 'watch', // explanation of connected health
-  'images/clinical_summary_explainer.svg': 'clipboard-text', // explanation of the health summary
-  'images/health_timeline_explainer.svg': 'clock-counter-clockwise', // explanation of the health timeline
-  'images/labs_explainer.svg': 'flask', // explanation of the labs
-  'images/waterbottle/default.svg': 'drop', // water intake
-  'images/thermometer/default.svg': 'thermometer', // body temperature
+  'images/wellness_program_explainer.svg': 'flower-lotus',
+  'images/health_journey_explainer.svg': 'path',
+  'images/connected_health_explainer.svg': 'watch',
+  'images/clinical_summary_explainer.svg': 'clipboard-text',
+  'images/health_timeline_explainer.svg': 'clock-counter-clockwise',
+  'images/labs_explainer.svg': 'flask',
+  'images/waterbottle/default.svg': 'drop',
+  'images/thermometer/default.svg': 'thermometer',
   'images/rewards_system/Badges/badge.svg': 'medal', // achievements whose badge has no picture
-  'themes/default/assets/images/marketplace-icon.svg': 'storefront', // marketplace in the menu
+  'themes/default/assets/images/marketplace-icon.svg': 'storefront',
 }

@@ -21,7 +21,7 @@ export function settingsAhead(): Plugin {
     apply: 'build',
     async transformIndexHtml(_, { path: page }) {
       const { BASE_API_URL, IS_MOBILE } = readEnvironment()
-      // The phone app has its scripts on the device, so it gains nothing.
+      // The phone app has its scripts on the device, so an early request would save no time.
       if (IS_MOBILE || page !== '/index.html') return []
       const { APP_PORTAL, PORTAL } = await readEdition()
       const { OV_CONSTANTS: { APIUrls, PENDRA_LANGUAGE_CONVERSION_MAP, VELMONT_LANGUAGE_CONVERSION_MAP } } =

@@ -45,7 +45,6 @@ const LANGUAGES = ['Spanish', 'German', 'Vietnamese']
 const { hospital, ...offices } = practices
 const { dermatology, elmStreet, harborview, heartCenter, oldMill, redMountain } = offices
 const others: [name: string, gender: Physician['gender'], speciality: string, place: Place][] = [
-  // With Dr. Rahimi, the hospital has ten providers
   ['Abel Norwood', 'Male', 'Cardiology', hospital], ['Bettina Kraus', 'Female', 'Orthopedics', hospital],
   ['Carlos Ibarra', 'Male', 'Orthopedics', hospital], ['Dorothea Finch', 'Female', 'Endocrinology', hospital],
   ['Elias Thorne', 'Male', 'Psychiatry', hospital], ['Fatima Rahal', 'Female', 'Obstetrics and Gynecology', hospital],
@@ -94,7 +93,6 @@ export const facilities: SampleFacility[] = [
   },
   facility(near(45, 'Homewood Urgent Care', '0145', '2900 18th Street South', 33.4795, -86.7913), [urgentCare],
     'https://homewood.example/reserve'),
-  // Two more places named "Homewood Urgent Care"
   facility(near(55, 'Homewood Urgent Care', '0155', '1945 28th Avenue South', 33.4818, -86.7869), [urgentCare]),
   facility(near(56, 'Homewood Urgent Care', '0156', '195 Oxmoor Road', 33.4655, -86.8212), [urgentCare]),
   facility(near(46, 'Bayside Telehealth Urgent Care', '0146', '480 Bay Street', 33.5207, -86.8096), [urgentCare]),
@@ -162,7 +160,7 @@ export const filterChoices = {
 
 export interface Wanted {
   text?: string
-  /** Each list matches any of its names; an empty one matches everybody. */
+  /** A provider has to match one name in each list. An empty list matches everybody. */
   specialities?: string[]
   conditions?: string[]
   treatments?: string[]
@@ -175,7 +173,7 @@ export interface Wanted {
   /** A free time before this day. */
   before?: string
   virtual?: boolean
-  /** Tests for COVID-19. */
+  /** Offers tests for COVID-19. */
   testing?: boolean
   from?: { latitude: number, longitude: number }
   /** In miles. */

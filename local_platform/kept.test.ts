@@ -83,8 +83,6 @@ async function actFor(ask: Ask, { username }: Pick<KinfoldMember, 'username'>) {
 const addChild = (ask: Ask, invitee_first_name: string, key = 'kinfold_family_member_invite') =>
   ask<KinfoldMember>(`POST ${key}`, { invitee_first_name, invitee_last_name: 'Marsh', relationship: 'son', signature: 'Alma Marsh' })
 
-// Used by several cases
-
 const byHand = { first_name: 'Ida', last_name: 'Moss', practice_name: 'Moss' }
 const ownProviders = async (ask: Ask) =>
   (await ask<ProviderSearchPage>('GET doctor_search_by_text?show_associated_providers=true&page_size=99')).results.map(({ id }) => id)
@@ -727,7 +725,7 @@ const cases: Record<string, [as: string, does: (ask: Ask) => Promise<unknown>, s
       const start_time = new Date(Date.now() - hoursAgo * 3_600_000).toISOString().replace('Z', '')
       await ask('POST health_id.add/sleep', { time_to_fall_asleep: 10, time_asleep, time_awake: 0, time_after_wakeup: 0, start_time })
     }
-    /** What shows in a time zone where it is this hour now. */
+    /** What members see of their sleep in a time zone where it is `hour` o'clock now. */
     const lookAt = async (hour: number) => {
       const hours = (hour - new Date().getUTCHours() + 36) % 24 - 12
       const timezone_offset = `${hours < 0 ? '-' : '%2B'}${String(Math.abs(hours)).padStart(2, '0')}:00`

@@ -55,7 +55,7 @@ const menu = (origin: string): ClientMenuItem[] => [
   },
   // Hidden: it needs `allowed_access`, and has none.
   { id: 'navigator', title: 'Way Finding', dashboard_order: 7, order: 7, platform: 'both', icon: 'location-navigator' },
-  // The app knows no such entry.
+  // The app doesn't know this entry, so it leaves it out.
   {
     id: 'parking-permits', title: 'Parking Permits', allowed_access: true, dashboard_order: 8, order: 8,
     platform: 'both', icon: 'car',

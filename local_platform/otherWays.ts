@@ -6,7 +6,7 @@ const shout = (text: string) => text.toUpperCase()
 /** "$640.00" and "1,240.50". */
 const amount = (value: number) =>
   value.toLocaleString('en-US', value < 1_000 ? { style: 'currency', currency: 'USD' } : { minimumFractionDigits: 2 })
-/** Fields without typed text: a name like "2024" stays as it is. */
+/** Matches names of fields that hold no text. In the others, a text like "2024" stays as it is. */
 const NO_WORDS = /^(?!.*(name|title|text|notes|summary|subject|description|instructions\w*|reaction|treatment|address_line_\d|number|code)$)/
 const UNITS: Record<string, string | undefined> = { lbs: 'lb', cm: 'CM', Celsius: '°C', bpm: undefined }
 
@@ -57,7 +57,7 @@ export function writtenOtherwise(data: unknown, key: string, ids: string[], isTu
   })
 }
 
-/** In answers, only `..._id` fields hold ids; other numbers may be typed. */
+/** In answers to questions, only `..._id` fields hold ids; other numbers may be typed. */
 const IS_ANSWER = /quiz|questionnaire|survey|health_history/
 /** The app sends ids back as the texts that it got; handlers expect numbers. */
 export const readOtherwise = (body: Fields, key: string): Fields =>

@@ -13,7 +13,7 @@ export function decrypted(text: unknown): string | undefined {
   try { return privateDecrypt(key, Buffer.from(String(text), 'base64')).toString() } catch { return undefined }
 }
 
-/** The password is mailed to those with whom something is shared. */
+/** Checks the password for shared records, which their recipients get by email. */
 export function checkSharePassword(password: unknown) {
   if (password !== 'open-sesame') refuse({ non_field_errors: ['This password is not correct.'] })
 }

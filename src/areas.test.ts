@@ -30,7 +30,7 @@ test.each<[string, (typed: string) => Promise<unknown>]>([
   expect(asked.join()).toContain('Luke\'s')
 })
 
-/** The methods that send something. */
+/** The service's methods whose code sends a POST, PUT, PATCH or DELETE request. */
 const changesOf = (service: object) => {
   const names = new Set([...Object.keys(service), ...Object.getOwnPropertyNames(Object.getPrototypeOf(service) as object)])
   return [...names].map((name) => service[name as keyof typeof service] as unknown)

@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
 
-/** The code behind sign-in, once it has loaded. */
+/** The code that sign-in doesn't need. Undefined until it has loaded. */
 export const arrived = shallowRef<typeof import('./areas')>()
 
 export async function fetchAreas() {

@@ -10,7 +10,7 @@ import { findChromium } from './chromium'
 
 export const PHONE = { width: 390, height: 844 }
 export const DESKTOP = { width: 1280, height: 800 }
-/** For `hasMet`: otherwise dialogs introduce the pages of health records. */
+/** Pass these to `hasMet` to keep the pages of health records from opening their introductions. */
 export const HEALTH_INTRODUCTIONS = [
   'show_my_health_explainer_modal', 'show_labs_explainer_modal', 'show_clinical_summary_explainer_modal', 'show_health_timeline_explainer_modal',
   'show_connected_health_explainer_modal',

@@ -15,7 +15,7 @@ async function openAt(address: string, viewport?: typeof DESKTOP) {
 const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).last().click()
 
 test('a reading is entered by hand after the platform has refused it, and stands among the past ones', async () => {
-  // The dialog that this address opens is closed once, and doesn't come again with "Back".
+  // This address opens a dialog. Once closed, it doesn't open again with "Back".
   const page = await openAt('/health-id/all/')
   await page.getByRole('dialog').getByRole('heading', { name: 'Health Data' }).waitFor()
   await page.keyboard.press('Escape')
@@ -62,7 +62,7 @@ test('values that can\'t be loaded don\'t look like none; a device is connected 
   await press(page, 'Try Again')
   await page.getByRole('button', { name: /^Steps Today/ }).waitFor()
 
-  // The browser's Back leads out of the connect page and no further: to the button that has opened it.
+  // The browser's Back only closes the connect page, and the focus returns to the button that opened it.
   const aggregator = page.frameLocator('#human-connect')
   await press(page, 'Add / Edit')
   await aggregator.getByRole('button', { name: 'Connect Tempo Band' }).waitFor()
@@ -80,7 +80,6 @@ test('values that can\'t be loaded don\'t look like none; a device is connected 
   await dialog.getByRole('button', { name: 'Remove' }).click()
   await dialog.getByText('Disconnect it and delete its data').click()
   await dialog.getByRole('button', { name: 'Remove' }).click()
-  // Both the list of sources and the deletion fail at first.
   await app.platform.answers({ key: 'human_api_sources', status: 500, times: 1 })
   await app.platform.answers({ key: 'delete_source_data', status: 500, times: 1 })
   await aggregator.getByRole('button', { name: 'Disconnect Stride Watch' }).click()

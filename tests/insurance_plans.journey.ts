@@ -47,7 +47,6 @@ test('a member adds a second plan whose portal wants a better password and a cod
   await page.getByText('Your insurance is connected.').waitFor()
   const { body } = (await app.platform.requests('oauth_callback'))[0]!
   expect(body).toMatchObject({ payor_slug: 'linden-valley', nonce: 'n-204' })
-  // The code is gone from the URL once it is used.
   expect(page.url()).not.toContain(String(body.code))
   await press('Go to Dashboard')
   await page.waitForURL(/#\/dashboard\//)
@@ -60,7 +59,7 @@ test('what is refused or fails while a plan is changed and archived stays on its
   await press('Go Explore')
   await press('View Plan')
 
-  // The insurer's portal can't be signed in to any more, so that an old user name needs no password.
+  // Signing in to this insurer's portal is no longer supported, so the plan's old user name needs no password.
   const portal = { id: 31, payor: 'Orvia Health Plans', member_insurance_id: 'OV2', username: 'ada', is_payor_scraper_integrated: false }
   await app.platform.answers({
     key: 'payor.base', method: 'GET', status: 200, times: 1, body: { ...portal, plan: { id: 5, name: 'Gold', tier: 0, insurance_status: 1 } },

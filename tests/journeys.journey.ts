@@ -11,7 +11,7 @@ test('a member finds a challenge, completes it, and is asked how it was; one tha
   await page.waitForURL(/#\/dashboard\//)
   await page.evaluate(() => { location.hash = '#/journeys/' })
   await page.getByRole('heading', { name: 'Level: 2 Stage: 3' }).waitFor()
-  // Beside its buttons the bar has room for the whole title.
+  // Once the page is scrolled, the header shows the title, and has room for all of it.
   await page.evaluate(() => { scrollTo(0, 200) })
   const title = page.locator('.header__title')
   await title.waitFor()
@@ -41,7 +41,7 @@ test('a member finds a challenge, completes it, and is asked how it was; one tha
   await press('Complete')
   await press('Like')
   await page.getByText('Challenge Complete!').waitFor()
-  // The dialog closes before its answer is saved.
+  // The dialog closes before the member's "Like" is saved, so wait for the request.
   await expect.poll(async () => (await app.platform.requests('journey_challenge.challenge_feedback')).at(-1)?.body).toEqual({ response: 1 })
   await page.goBack()
   await expect.poll(() => page.getByPlaceholder('Search for challenges').inputValue()).toBe('sleep: try')

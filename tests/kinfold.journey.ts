@@ -119,7 +119,7 @@ test('the feed tells of the chosen members, and what has been answered leaves it
   await page.getByRole('button', { name: 'Activity', exact: true }).click()
   await card('account is ready').waitFor()
   await card('may belong to your family').waitFor({ state: 'detached' })
-  // A tablet that is turned has no tabs any more.
+  // Turning a tablet makes the page wide: the tabs disappear, and the activity shows again.
   await page.getByRole('button', { name: /Friends$/ }).click()
   await page.setViewportSize(DESKTOP)
   await card('account is ready').waitFor()

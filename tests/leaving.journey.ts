@@ -74,7 +74,8 @@ test('a page that opens before a change has arrived shows it once it has', async
   await signIn(page)
   await page.waitForURL('**/dashboard/**')
   const sure = 'Yes, I\'m Sure'
-  // Page, buttons to press, and what the next page (or this one again) offers until the change has arrived.
+  // Address, endpoint key, buttons to press, the next page if it is
+  // another one, and the button that shows until the change has arrived.
   for (const [address, key, presses, next, offer] of [
     ['/event-detail/?event_id=2', 'single_event.base', ['Delete', sure], '/calendar/events/', /^Annual Physical/],
     ['/medic-pharmacies/pharmacies/52/', 'pharmacies.favorite', ['Make My Current Pharmacy', 'I Understand'], undefined, 'Make My Current Pharmacy'],
@@ -100,7 +101,7 @@ test('"Back" closes what lies over a page, and leads past what was sent', async 
   await signIn(page)
   await page.waitForURL('**/dashboard/**')
 
-  // On the phone, filters cover the page and write into its URL.
+  // On the phone, filters cover the page. "Back" closes them, and what they wrote into the URL stays.
   await open(page, '/health-id/timeline/')
   await press(/filter/i)
   const start = page.getByRole('textbox', { name: 'Starting from' })
@@ -115,7 +116,7 @@ test('"Back" closes what lies over a page, and leads past what was sent', async 
   await page.goBack()
   await page.waitForURL('**/dashboard/**')
 
-  // Terms within a form.
+  // "Back" closes the dialog with the terms, but not the form below it.
   await open(page, '/medical-record-connections/authorize/22/')
   const accepts = page.getByRole('checkbox', { name: /^I accept/ })
   await accepts.check()
@@ -125,7 +126,7 @@ test('"Back" closes what lies over a page, and leads past what was sent', async 
   await page.getByRole('dialog').waitFor({ state: 'detached' })
   expect(await accepts.isChecked()).toBe(true)
 
-  // A form that has a page of its own for one of its fields.
+  // This form has a separate page for the specialty. "Back" leads from there to the form, which keeps its input.
   await open(page, '/support/')
   await open(page, '/doctor/add/?doctorFirstName=Mara&doctorLastName=Quill&zipcode=35203')
   await page.getByLabel(/^Phone/).fill('2055550111')
@@ -143,7 +144,7 @@ test('"Back" closes what lies over a page, and leads past what was sent', async 
   await page.goBack()
   await page.waitForURL('**/support/**')
 
-  // After a deletion the list replaces the record, so "Back" leads past both.
+  // After a deletion the list replaces the record in the history, so "Back" leads to the page before both.
   await open(page, '/doctors/')
   await press(/Mara Quill/)
   await press('Delete provider')

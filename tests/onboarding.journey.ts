@@ -36,7 +36,7 @@ test('a to-do opens its screen, which leads back to the list; whoever skips is n
   await page.goBack()
   await press(page, 'Skip')
   await page.waitForURL(/#\/dashboard\//)
-  // By now the dashboard's menu may have reported a step of its own.
+  // By now the dashboard's menu may have reported a step of its own, so only count this one.
   expect((await steps()).filter((step) => step === 'TO_DO_LIST_CHECKED')).toHaveLength(1)
 })
 

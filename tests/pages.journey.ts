@@ -63,7 +63,7 @@ test('a connection that is lost while something is sent leaves the page as it is
   await remove.first().waitFor()
   await page.waitForLoadState('networkidle')
   const all = await remove.count()
-  // The dialog about a lost connection is loaded shortly after the start.
+  // Wait until the dialog about a lost connection has loaded, shortly after the start.
   await page.waitForTimeout(3_500)
   await page.context().setOffline(true)
   await remove.first().click()

@@ -25,7 +25,7 @@ test('a member finds a place on the campus, marks it, and meets it among the fav
   await press('Lakeview Medical Center')
   await press('View Amenities')
   await page.getByRole('button', { name: 'Bayside Heart Center' }).waitFor()
-  // A place opens from its list also where that is the first page of a visit.
+  // Places also open from this list if it is the first page of a visit, as after a reload.
   await page.reload()
   await press('Gift Shop 1')
   await page.waitForURL(/#\/places\/\w/)

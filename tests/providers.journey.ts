@@ -27,7 +27,7 @@ test('a member finds a doctor by speciality and filter, changes the favorites, a
   await falk.getByRole('img', { name: 'Favorite' }).waitFor()
   await page.getByRole('button', { name: /Ines Falk/ }).click()
   await page.getByRole('button', { name: 'Got It' }).click()
-  // A link to a doctor doesn't tell where the member lives.
+  // The URL of a doctor's profile doesn't contain the member's location.
   expect(page.url()).toMatch(/doctor\/23(?!.*33\.5112)/)
   await page.getByRole('switch', { name: 'Save to favorites' }).click()
   await page.getByRole('switch', { name: 'Save to favorites', checked: false }).waitFor()
@@ -97,7 +97,7 @@ test('a doctor whom nobody knows is added by hand, removed and restored', async 
   await page.getByRole('button', { name: 'Save Changes' }).click()
   await page.getByRole('button', { name: 'Edit provider profile' }).waitFor()
   await page.getByText('Cardiology').first().waitFor()
-  // The profile stands in the history once.
+  // The profile is in the history only once, so one Back leads to the page before it.
   await page.goBack()
   await page.getByRole('heading', { name: 'Find a Provider' }).waitFor()
   await page.goForward()
@@ -184,7 +184,7 @@ test('somebody who is ill finds care for a relative by need, by symptom and by v
   await findCare.click()
   await page.getByText('6 results found').waitFor()
   await page.getByRole('button', { name: 'Back', exact: true }).click()
-  // The next search is for the same person.
+  // The form still has the person of the last search.
   await page.getByRole('button', { name: 'Specialty Care' }).waitFor()
   expect(await page.getByLabel(/^Patient date of birth/).inputValue()).toBe('04/05/2019')
 
@@ -206,7 +206,6 @@ test('somebody who is ill finds care for a relative by need, by symptom and by v
   await page.goBack()
   await page.getByText('6 results found').waitFor()
 
-  // After confirming a provider, the member is led on to their records.
   await page.evaluate(() => { location.hash = '/nice-work/?providerId=27' })
   await page.getByRole('button', { name: 'Get My Records' }).click()
   await page.getByRole('heading', { name: 'Medical Records', exact: true }).waitFor()

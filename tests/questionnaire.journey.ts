@@ -47,7 +47,7 @@ test('a quiz keeps its answers while the member looks something up and when send
     member_stage_challenge_id: 13,
   })
   await press('Like')
-  // The points were enough for the next level.
+  // The points were enough for the next level, so a dialog about it comes first.
   await press('Continue')
   await press('Take another Challenge')
   await page.waitForURL('**/journeys/1/**')

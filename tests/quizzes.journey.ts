@@ -140,7 +140,7 @@ test('the medical history comes back as it was told, and a surgery is added to i
   await page.getByText('Nutrition Goals').waitFor()
   const told = (await app.platform.requests('medical_questionnaire')).at(-1)!.body
 
-  // A form that was begun on the page survives the one in the dialog.
+  // What was typed into the form on the page is kept while the same form is used in a dialog.
   await page.evaluate(() => { location.hash = '#/medical-history-quiz/' })
   for (const name of ['Edit', 'Next']) await press(name)
   await page.getByLabel('Enter Disease').fill('Palpitations')
@@ -214,7 +214,7 @@ test('what was told on another device meanwhile is not overwritten by answers th
   await page.reload()
   await page.getByText('Heart - Other - Palpitations').waitFor()
 
-  // An unsaved draft survives a reload, and goes over newer answers from another device.
+  // An unsaved draft survives a reload, and is added to newer answers from another device.
   for (const name of ['Edit', 'Next']) await press(name)
   await page.getByLabel('Enter Disease').fill('Murmur')
   await tell(401)

@@ -40,7 +40,7 @@ test('a new member registers and is welcomed', async () => {
   await page.locator('h1:focus').waitFor()
   await press(page, 'Let\'s Get Started')
   await fillPerson(page, 'Paula', 'Plain')
-  // The client has an older ZIP code on record.
+  // The typed ZIP code is sent, not the older one that the client has.
   await page.getByLabel('Zipcode').fill('35205')
   await press(page, 'Submit')
   await page.getByLabel('City').waitFor()
@@ -225,7 +225,6 @@ test('the identity check takes nobody\'s word for a name', async () => {
   }
   const napoleon = await check('Napoleon', 'Bonaparte')
   await napoleon.getByText('We were unable to confirm your identity.').waitFor()
-  // The ZIP code from the link is still there.
   expect(await napoleon.getByLabel('Zipcode').inputValue()).toBe('35205')
   const rosa = await check('Rosa', 'Plain')
   await rosa.getByText('Your identity has been verified.').waitFor()

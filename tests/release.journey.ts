@@ -5,7 +5,7 @@ const app = useApp()
 
 test('a new release while the app is open loses nothing that was typed, and the next press leads on', async () => {
   const page = await app.open('/', DESKTOP)
-  // The page believes that it has been open for a while.
+  // Speed up the page's clock, so that the app counts the page as open for a long time.
   await page.addInitScript(() => {
     const now = performance.now.bind(performance)
     performance.now = () => now() * 1_000

@@ -54,7 +54,7 @@ test('a visit is booked by its questions, time and patient, and the form before 
   const dialog = page.getByRole('dialog')
   await dialog.getByText('No', { exact: true }).click()
   await dialog.getByText('Myself').click()
-  // A place that only takes calls isn't chosen.
+  // A place that only takes bookings by phone doesn't stay chosen.
   const place = dialog.getByLabel(/Practice location/)
   for (const name of ['Lakeview Medical Center', 'Bayside Heart Center']) {
     await place.click()
@@ -98,7 +98,6 @@ test('a visit is booked by its questions, time and patient, and the form before 
   // A card keeps its type when something else is changed.
   await press(page, 'View and edit primary insurance card')
   await press(page, 'Update')
-  // No field is marked as missing before the answers are sent.
   await dialog.getByLabel('Country of origin').waitFor()
   expect(await dialog.getByText('This is required.').count()).toBe(0)
   for (const [list, choice] of [['Country of origin', 'United States'], ['Marital status', 'Married'], ['Employment status', 'Retired']] as const) {
@@ -110,7 +109,6 @@ test('a visit is booked by its questions, time and patient, and the form before 
     key: 'appointments.registerAppointmentMember', method: 'PUT', status: 400, times: 1, body: { marital_status: ['It is unknown here.'] },
   })
   await press(page, 'Looks good')
-  // The refusal shows under its field.
   await dialog.getByText('It is unknown here.').waitFor()
   await press(page, 'Save responses')
   await press(page, 'Looks good')
@@ -193,12 +191,12 @@ test('a weekly event is added, changed as a whole, marked and deleted', async ()
   await page.getByText('Event deleted').waitFor()
   await page.getByText('No Events Found.').waitFor()
   expect(await search.inputValue()).toBe('yoga')
-  // One Back leaves the list. Before it is the page of the deleted event.
+  // One Back leads from the list to the page before it, which is that of the deleted event.
   await page.goBack()
   await page.getByText('This event could not be found.').waitFor()
   await page.goForward()
 
-  // A series may have begun before the first day on which events can be added.
+  // A series can be changed even if it began before the first day on which events can be added.
   await search.fill('refill')
   await search.press('Enter')
   await page.getByRole('button', { name: /Refill/ }).first().click()

@@ -130,7 +130,7 @@ test('after signing out nothing in the browser names the member', async () => {
   expect(await stored()).toContain('Fenwick')
   await page.evaluate(() => window.Orvia.services.accountsService.logout())
   await arriveAt(page, '/')
-  // Whole words: random ids are made of letters and digits, too.
+  // Match whole words only: random ids may contain the same letters or digits.
   expect(await stored()).not.toMatch(/\b(ada|fenwick|1000)\b/i)
 })
 
@@ -168,7 +168,7 @@ describe('a second step', () => {
     await logIn(page).click()
     await page.getByText('The code is not right. Please try again.').waitFor()
     await page.getByLabel(/^Code/).fill('123456')
-    // A hotel's network answers in place of the platform.
+    // A hotel's network may answer in place of the platform, with a status of 200.
     await app.platform.answers({ key: 'two_factor_auth', status: 200, body: {}, times: 1 })
     await logIn(page).click()
     await page.getByText('Oops. Something went wrong.').waitFor()
@@ -205,11 +205,11 @@ describe('a second step', () => {
 
 test('an account is corrected with what is asked for alone, then with whatever else the platform misses', async () => {
   const page = await app.open()
-  // This form doesn't need the list of genders, so it opens without.
+  // This form doesn't need the list of genders, so it opens though the list fails to load.
   await app.platform.answers({ key: 'gender_choices', status: 500, times: 1 })
   await signIn(page, 'fix')
   await page.getByRole('textbox', { name: /^Primary number/ }).fill('2025550173')
-  // Nobody is signed in, and the form stays.
+  // These answers sign nobody in: the form stays, with an error.
   for (const [status, body, text] of [
     [200, {}, 'Oops. Something went wrong.'], [400, { error_message: ['Your account has been locked.'] }, 'Your account has been locked.'],
   ] as const) {
@@ -221,13 +221,12 @@ test('an account is corrected with what is asked for alone, then with whatever e
   const errors = { zipcode: ['No such place.'], user: { gender: ['Please tell us.'], phone: ['This number is taken.'] } }
   await app.platform.answers({ key: 'login', status: 400, times: 1, body: { registration_data_error: [errors] } })
   await page.getByRole('button', { name: 'Submit' }).click()
-  // Each error is under its field, also where the field is new in the form.
+  // Each error shows under its field, also if the field was only added now.
   for (const [text, field] of [
     ['No such place.', page.getByRole('textbox', { name: /^Zipcode/ })],
     ['Please tell us.', page.getByRole('combobox', { name: /^Sex Assigned at Birth/ })],
     ['This number is taken.', page.getByRole('textbox', { name: /^Primary number/ })],
   ] as const) await page.locator('.field').filter({ has: field }).getByText(text).waitFor()
-  // The first error is gone.
   expect(await page.getByText('Enter a valid phone number.').count()).toBe(0)
 })
 

@@ -82,7 +82,7 @@ test('a list, a graph and a document whose files were late come when the member 
   let isLost = true
   await page.route(/assets\/(picker_popup|chart-|pdf\.worker)/, (request) => isLost ? request.abort() : request.continue())
   const list = page.locator('.field').filter({ has: page.locator('.select-box:enabled') }).first()
-  // Some browsers only load a lost file again with the whole page, which closes the list.
+  // Some browsers only load a lost file again with the whole page. That closes the list, so open it again.
   page.on('load', () => { list.getByRole('combobox').click().catch(() => {}) })
   await page.reload()
   const places = [

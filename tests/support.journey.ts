@@ -10,7 +10,6 @@ test('a member finds an article, writes to the team, and books a call that can b
   await page.waitForURL(/#\/dashboard\//)
   await page.evaluate(() => { location.hash = '#/support/?showOther=true' })
   await press('Got It')
-  // The client's own support page comes first, and leads to the app's.
   await press('Other Support')
   await page.getByRole('heading', { name: 'App Support' }).waitFor()
   // The new heading has the focus, so screen readers begin there.
@@ -57,7 +56,7 @@ test('a member finds an article, writes to the team, and books a call that can b
   await press('Remove')
   await page.getByText('You have cancelled your appointment for:').waitFor()
   expect(await page.getByRole('button', { name: /App Support Team/ }).count()).toBe(0)
-  // The app's support leads back to the client's, also after a page behind it.
+  // "Back" leads from the app's support page to the client's, also after a visit to a further page.
   await page.goBack()
   await page.getByRole('heading', { name: 'App Support' }).waitFor()
   await page.goBack()

@@ -83,7 +83,7 @@ test('of an account that shares only medicines no address opens what the menu hi
 
 test('a refused switch says why and changes nothing', async () => {
   const page = await signInAsAlma()
-  // Gil is a minor whom nobody has acted for yet.
+  // Gil is a minor whom nobody has acted for yet, so a dialog comes first.
   await choose(page, 'Gil Marsh')
   await page.getByRole('button', { name: 'Accept' }).click()
   await page.getByRole('alert').getByText('This account is locked for now.').waitFor()

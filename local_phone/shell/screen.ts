@@ -40,7 +40,7 @@ export function show(dialog: HTMLDialogElement) {
   dialog.showModal()
 }
 
-/** Opens a dialog whose `close(choice)` settles it; Escape gives the last choice. */
+/** Opens a dialog with a button for each choice. `answer` resolves to the chosen one, and to the last one after Escape. */
 export function question<Choice extends string>(heading: string, text: string, ...choices: Choice[]) {
   const dialog = element('dialog', {}, element('h2', {}, heading), element('p', {}, text))
   dialog.append(...choices.map((choice) => element('button', { onclick: () => dialog.close(choice) }, choice)))

@@ -20,7 +20,7 @@ const isSameAddress = (known: string, sent: unknown) => !!known && known === Str
 export const isTaken = ({ members }: Platform, email: unknown, by?: SampleMember) =>
   String(email).startsWith('taken@') || members.some((one) => one !== by && isSameAddress(one.email, email))
 
-/** Sign-in answers carry their token beside the data, too. */
+/** Starts a session. The answer has the token in `data` and beside it. */
 export function signedIn(
   platform: Platform, member: SampleMember, more: Partial<LoginResponse> & Record<string, unknown> = {}, helper?: SampleMember,
 ) {
@@ -29,7 +29,7 @@ export function signedIn(
     auth_token, username: member.name, member_id: idOf(platform, member), email: member.email,
     first_name: member.first_name, last_name: member.last_name, date_of_birth: member.date_of_birth,
     age: ageOf(member), language: member.language ?? 'en',
-    // The data aggregator knows members by name, as email addresses may be missing, or change.
+    // `human_api_email` holds the member's name: email addresses may be missing, or change.
     human_api_public_token: '', human_api_email: member.name, is_plan_active: true, is_original_user: !helper, accepted_terms: true,
     onboarding_step_completed: ONBOARDING_STEPS.MAIN_MENU_INTRO_COMPLETED, insurance_portal_data: {},
     ...member.session, ...more,

@@ -176,7 +176,7 @@ export const allergies: Handlers = {
       const found = find(asked)
       const body = inIds(asked, asked.body as unknown as AllergyBody)
       check(asked, body, found)
-      // Only allergies outside the list have a `name`, so an earlier one is cleared.
+      // An allergy from the list has no `name`, so one that was typed before is cleared.
       Object.assign(found, { name: undefined }, body)
     },
     DELETE: (asked) => {

@@ -134,7 +134,7 @@ function shown(asked: Asked, all: AppointmentRecord[]) {
 }
 
 const givenBy = ({ physician, practice_location }: AppointmentRecord) => (physician ?? practice_location)?.id
-/** Times that the member has booked with a provider, or at urgent care, are taken until they cancel. */
+/** Returns a check for free times: those booked with this provider, or at urgent care, are taken until canceled. */
 export function freeWith(asked: Asked, id?: number) {
   const booked = appointmentsOf(asked).filter((one) => !one.is_cancelled && givenBy(one) === id).map(({ slot }) => moment(slot).valueOf())
   return (time: moment.Moment) => !booked.includes(time.valueOf())
@@ -249,7 +249,10 @@ export const dosesOf = (asked: Asked) => asked.platform.own(asked.member, 'vacci
   }]
 }).sort((one, other) => one.date.localeCompare(other.date))
 
-/** The visit of a given dose. The second one is booked at the same place, or at Red Mountain if the directory lacks it. */
+/**
+ * The visit at which a dose was given. A place that the directory lacks
+ * becomes Red Mountain, so that the second dose can be booked there.
+ */
 function visitOf({ member }: Asked, { date, id, physician_location }: ImmunizationDose) {
   const known = facilities.find(({ name }) => name === physician_location)
   const where = known ?? practices.redMountain

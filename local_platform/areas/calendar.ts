@@ -161,7 +161,7 @@ function days(asked: Asked): CalendarDays {
     ? name >= from_datetime && (!to_datetime || name <= to_datetime)
     : dayOf(name) <= dayOf(from_datetime) && (!to_datetime || name >= to_datetime))
   const inOrder = isAfter ? all : all.reverse()
-  // For members with hundreds of events, the answer may end in the middle of a day.
+  // The answer has whole days, even beyond `result_count`. Only for members with hundreds of events may it end in the middle of a day.
   const nearest = asked.member.hasHundreds ? inOrder.slice(0, Number(result_count)) : inOrder
   const lastDay = nearest[Number(result_count) - 1]?.name.slice(0, DAY.length)
   const events: Record<string, CalendarListEvent[]> = {}

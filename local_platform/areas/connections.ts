@@ -216,7 +216,7 @@ const portalsOf = ({ member, platform }: Asked) => platform.own<PortalDoctorList
 /** Portals of which the member knows that they can't be connected. */
 const seenOf = ({ member, platform }: Asked) => platform.own(member, 'seen portals', () => new Set<number>())
 
-/** Portals of the connections asked for; without any, all but those marked as seen. */
+/** Portals of the requested connections. If the request names none, all that the member hasn't marked as seen. */
 function portalsFor(asked: Asked): PortalDoctorList {
   const { every, query: { physician, practice } } = asked
   const isAt = ({ physician_id, practice_id }: Connection) =>
@@ -272,7 +272,7 @@ function settle(asked: Asked, id: string, isRight: boolean) {
 }
 /** User names tried, by portal: "wrong" is refused, "slow" never gets an answer. */
 const triedOf = ({ member, platform }: Asked) => platform.own<Record<string, string>>(member, 'credentials', () => ({}))
-/** The result is settled at once, also for members who don't wait for it. */
+/** Stores the result at once, so that it also counts if the member doesn't wait for it. */
 function tryCredentials(asked: Asked, id: string): StoredCredentials {
   const username = triedOf(asked)[id] = String(asked.body.username)
   if (username !== 'slow') settle(asked, id, username !== 'wrong')

@@ -11,7 +11,7 @@ import { assessmentsDone } from './quizzes'
 import { visitsOf } from './records'
 
 const PAGE = 25
-/** The sample events repeat after so many days and claims, in step with the claims in `claimSamples.ts`. */
+/** The sample events repeat after this many days and claims, in step with the claims in `claimSamples.ts`. */
 const ROUND = { days: 66, claims: 11 }
 const ROUNDS = { none: 0, some: 1, full: 10 }
 const LATEST_CLAIM = 900
@@ -95,7 +95,7 @@ function entryOf(asked: Asked, happened: Event): MedicalHistoryItem {
 const inRound = (round: number) => ({ claim_id, daysAgo, ...event }: Repeated, place: number): Event => ({
   ...event, id: 5_001 + round * events.length + place, date: at(-daysAgo - round * ROUND.days), claim_id: claim_id && claim_id - round * ROUND.claims,
 })
-/** Visits and completed assessments, from their own lists. In the latest round they replace the sample assessments. */
+/** Visits and completed assessments, from their own lists. The latest round has these assessments instead of the samples. */
 const listedElsewhere = (asked: Asked): Event[] => [
   ...visitsOf(asked).filter(({ id }) => id).map(({ encounter_date: date, ...visit }): Event =>
     ({ ...visit, date, kind: visit.description.startsWith('Video') ? 'Telemedicine' : 'Medical' })),

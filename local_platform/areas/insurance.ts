@@ -61,7 +61,7 @@ export function summaryOf({ headers, member, platform }: Pick<Asked, 'headers' |
     no_member_insurance_id: !main?.isCollected || main.member_insurance_id === '', login_credentials_added: !!main?.hasLogin,
     is_valid: main?.is_credentials_valid !== false, historic_claims_exists: claims.length > 0 || member.insurance === 'without ID',
   }
-  // A plan without claims has no figures yet, except for the client's own: its coverage is known from the first day.
+  // A plan without claims has no figures yet. Only the client's own plan has: its coverage is known from the first day.
   if (!main?.total_claims && main?.member_plan_id !== plan.id) return known
   const reached = (amount: number) => claims.length ? amount : 0
   const { start } = planYear()
@@ -199,7 +199,7 @@ function cardOf(platform: Platform, member: SampleMember, id: unknown) {
   if (!card) throw new Refusal(404, { detail: 'Not found.' })
   return card
 }
-/** Drawn cards only show while their plan is current. */
+/** Adds `plan_active`: the app shows the drawn card of a plan only while the plan is current. */
 const shown = (card: IdCard, { member, platform }: Asked): IdCard =>
   ({ ...card, plan_active: currentPlansOf(platform, member).some(({ plan_name }) => plan_name === card.name) })
 /** Photos arrive as bare Base64, and are kept as data URLs. */

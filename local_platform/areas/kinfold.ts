@@ -27,7 +27,7 @@ const switched = (platform: Platform) => (platform.kept.switched ??= new Set(['c
 
 const birthdaysSeen = (platform: Platform) => (platform.kept.birthdaysSeen ??= new Set()) as Set<string>
 
-/** The signed-in member, then everybody for whom they may act. While they do, the list stays the same. */
+/** The signed-in member, then everybody for whom they may act. The list stays the same while they act for somebody. */
 export const familyOf = ({ helper, member, platform }: Asked) => {
   const owner = helper ?? member
   return [owner, ...platform.members.filter(({ family }) => family === owner.name)]
@@ -45,7 +45,7 @@ export function knownAs(asked: Asked, relative: SampleMember) {
 }
 
 const switchChoices = (asked: Asked): KinfoldSwitchChoice[] => familyOf(asked).map((one, place) => {
-  // The first one is the signed-in member, who has no entry.
+  // The first in the list is the signed-in member, who has no entry in the Kinfold.
   const known = place > 0 ? knownAs(asked, one) : undefined
   const { kinfold_id, relation_category = '', relationship_raw = 'self', status = STATUS.ACTIVE } = known ?? {}
   const isSignedFor = known?.parent_attestation_exists || status === INVITE.ATTESTATION_SIGNED
@@ -198,7 +198,7 @@ function shownTo(asked: Asked, member: KinfoldMember): KinfoldMember {
     ...isParent && { is_editable: false, is_removable: false },
   }
 }
-/** Changes from the relative's own profile. Email and birthday only show where the entry has them. */
+/** The relative's details as in their own account. Email and birthday are only included if the entry has them. */
 function inAccount(asked: Asked, member: KinfoldMember): Partial<KinfoldMember> | undefined {
   const account = accountOf(asked, member)
   if (!account) return undefined
@@ -259,7 +259,7 @@ const drop = (asked: Asked, isGone: (activity: KinfoldActivity) => boolean) => {
 }
 
 const addressIn = ({ body }: Asked) => ((body.invitee_email ?? body.email) as string | undefined)?.toLowerCase()
-/** Refuses the member's own email address, and those of others in the Kinfold. `about` is the entry that gets it. */
+/** Refuses the member's own email address, and those of others in the Kinfold. `about` is the entry that gets the address. */
 function checkAddress(asked: Asked, about?: KinfoldMember) {
   const address = addressIn(asked)
   if (!address) return
@@ -270,7 +270,7 @@ function checkAddress(asked: Asked, about?: KinfoldMember) {
       : known.includes(address) ? 'Somebody in your list has this email already.' : undefined
   if (refusal) refuse({ invitee_email: [refusal] })
 }
-/** The entry that a form is about. The form replaces a suggestion or an invitation, but not an account. */
+/** The entry for the person in the form. A new entry replaces a suggestion or an invitation. */
 function personIn(asked: Asked): KinfoldMember {
   const { body } = asked
   const {
@@ -339,7 +339,7 @@ const members: Handlers = {
   kinfold_family_member_invite: {
     GET: (asked) => shownTo(asked, find(asked, 'invite_id')),
     PATCH: (asked) => {
-      // Sets `invite_permissions` and `permissions`: entries with an account show the latter.
+      // Sets `invite_permissions`, and `permissions`, which entries with an account show.
       Object.assign(find(asked, 'invite_id'), { invite_permissions: asked.body.permissions }, asked.body)
     },
     POST: (asked) => {
@@ -388,7 +388,7 @@ const members: Handlers = {
   kinfold_activity_list: {
     GET: (asked) => {
       const chosen = asked.every('username_list')
-      // Activity of people without an account here counts as the member's own.
+      // In the filter by member, activity of people without an account here counts as the member's own.
       return feedOf(asked)
         .filter(({ details }) => !chosen.length || chosen.includes((accountOf(asked, details) ?? asked.member).name))
         .map((activity) => ({ ...activity, text: sayTo(asked, activity.text) }))
@@ -436,7 +436,6 @@ export const kinfold: Handlers = {
     POST: (asked) => {
       const { body, platform } = asked
       const next = familyOf(asked).find(({ name }) => name === body.username)
-      // Invited members have to accept first.
       if (!next || knownAs(asked, next)?.status === INVITE.PENDING) throw new Refusal(400, { detail: 'You can not act for this member.' })
       if (next.isLocked) throw new Refusal(430, { detail: 'This account is locked for now.' })
       switched(platform).add(next.name)

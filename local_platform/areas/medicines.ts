@@ -55,7 +55,7 @@ function shown(asked: Asked, { by, fills, ...medicine }: KeptMedicine): MemberPh
   }
 }
 
-/** By medicine, the day on which its reminder was set up: there are no doses before. */
+/** The day on which each medicine's reminder was set up: there are no doses before. */
 const remindedSince = ({ member, platform }: Asked) => platform.own<Record<number, string>>(member, 'reminded since', () => ({}))
 function remind(asked: Asked, medicine: KeptMedicine, alert: MedicationAlertSubmission) {
   const { day_time, frequency, instructions_for_use, interval, medication_alert, refill_alert, repeat_days } = alert

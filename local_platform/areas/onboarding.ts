@@ -54,7 +54,6 @@ const todosOf = ({ todos }: SampleMember) => todos ? open[todos] : []
 /** To-dos that have earned their points, by title; `false` for one that is to be done again. */
 const todosDone = ({ member, platform }: Whose) => platform.own(member, 'todos', () => new Map<string, boolean>())
 export const hasDoneTodo = (whose: Whose) => todosDone(whose).size > 0
-/** Completes a to-do, if the member has it. */
 export function completeTodo(whose: Whose, title: string) {
   const todo = todosOf(whose.member).find((one) => one.title === title)
   if (!todo) return

@@ -74,7 +74,7 @@ export const pages: Pages = {
   },
   /** The app's own site, which the phone opens in a browser. */
   'web-app/': () => outsidePage('Orvia'),
-  /** Pages of the client's partners. In a tab of their own, a click closes it, which leads back to the app. */
+  /** Pages of the client's partners. If one has opened in a new tab, a click closes the tab, which leads back to the app. */
   'partner/': ({ pathname }) => outsidePage(
     decodeURIComponent(pathname.split('/')[2] ?? ''), [{ text: 'Back to the app', to: '/#/' }], '<script>onclick = () => close()</script>',
   ),

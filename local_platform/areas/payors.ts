@@ -18,7 +18,7 @@ import { documentAddress } from './files'
 const { en: { CLAIM_TYPE }, INSURANCE_STATUS: [CURRENT, HISTORIC], INSURANCE_TIER: TIERS, NO_PLAN_NAME } = OV_CONSTANTS
 const [PRIMARY, SECONDARY] = TIERS
 const PAGE_SIZE = 10
-/** A plan that can't come out of the archive. */
+/** Id of a plan that has ended, and so stays in the archive. */
 const ENDED = 9
 
 // Insurers and plans to choose from
@@ -66,7 +66,6 @@ interface KeptPlan extends MemberInsurance {
     isAwaited?: boolean
     /** Connected at the insurer's own page. */
     isConnection?: boolean
-    /** User name at the insurer's portal. */
     username?: string
     /** The tier that the plan gets back when it leaves the archive. */
     formerTier?: number | null
@@ -80,7 +79,7 @@ export const insurancesOf = (platform: Platform, member: SampleMember) => platfo
   const claims = claimsOf(platform, member)
   /** With two plans, dental claims belong to the dental plan. */
   const dental = member.insurance === 'two plans' ? claims.filter(({ claim_type }) => claim_type === CLAIM_TYPE.Dental) : []
-  /** Claims belong to the plan that ran on their day. */
+  /** Counts the claims from a plan's period. */
   const countOf = (all: Claim[], from: string, to: string) => all.filter(({ date }) => date! >= from && date! <= to).length
   const common = { group_number: '20417', archived: false, member_payor_archived: false, is_credentials_valid: true }
   const current = (member_plan_id: number, member_payor_id: number, plan_name: string, tier: Choice, own: Claim[]): KeptPlan => ({
@@ -147,7 +146,7 @@ function found(plan?: KeptPlan) {
 }
 const planWith = ({ member, platform }: Asked, id: unknown) =>
   found(insurancesOf(platform, member).find((one) => one.member_plan_id === Number(id)))
-/** An insurer's record, which may have several plans. */
+/** A plan, by the id of its insurer's record. If the record has several plans, `member_plan_id` says which. */
 const recordWith = ({ ids: [id], member, platform, query: { member_plan_id } }: Asked) =>
   found(insurancesOf(platform, member).find((one) =>
     one.member_payor_id === Number(id) && (!member_plan_id || one.member_plan_id === Number(member_plan_id))))
@@ -212,7 +211,7 @@ function add(asked: Asked): SavedMemberPayor {
   return saved
 }
 
-/** A second sign-in at an insurer's page changes nothing. */
+/** Adds a plan after the sign-in at an insurer's page. A second sign-in there changes nothing. */
 export function connect({ member, platform }: Asked, isMeant: (payor: PayorOption) => boolean) {
   const payor = payors().find(isMeant)?.name
   const plans = insurancesOf(platform, member)

@@ -129,7 +129,7 @@ export const wellnessPrograms: Handlers = {
   },
   physician_affidavit: { POST: (asked) => doneAt(asked, `/affidavit/${String(asked.body.affidavit_type)}/`) },
 
-  // On the phone the partner's own app takes over.
+  // In a frame, as on the local phone, the partner's own app opens.
   lifeworks: {
     POST: () => new Whole(outsidePage('LifeWorks', [{ text: 'Back to the app', to: '/#/lifeworks/' }],
       '<script>if (self !== top) location.replace("/lifeworks-app/?token=of-the-partner")</script>'), 200, { 'Content-Type': 'text/html' }),

@@ -45,7 +45,7 @@ function wantedOf(asked: Asked): Wanted {
 const positionOf = ({ member, query: { latitude, longitude, zipcode } }: Asked) => zipcode ? placeNamed(zipcode)
   : latitude && longitude ? { latitude: Number(latitude), longitude: Number(longitude) } : homeOf(member)
 
-/** Providers whom the member has added are in the list of their own, and in suggestions by name, so that nobody adds one twice. */
+/** Providers whom the member has added are in the member's own list, and in suggestions by name, so that nobody adds one twice. */
 function found(asked: Asked) {
   const { every, member, platform, query } = asked
   const own = ownOf(platform, member)
@@ -162,7 +162,7 @@ function coverage({ query: { insurance, physician, practice } }: Asked): Coverag
   return { is_covered, practice_locations: practice && is_covered ? [Number(practice)] : undefined }
 }
 
-/** Outside vaccination centers, only those who practise at a place vaccinate there. */
+/** Who vaccinates at a place: in a vaccination center anybody, elsewhere only providers who practise there. */
 function atLocation({ ids: [id], query }: Asked) {
   const place = facilities.find((one) => id === (isOn(query.is_alias) ? one.code : String(one.id)))
   const isVaccinating = place?.name.includes('Vaccination')

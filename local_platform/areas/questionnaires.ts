@@ -158,7 +158,7 @@ function detailOf(asked: Asked, identity = ''): QuestionnaireDetail {
 const tokenOf = (id: number) => `answers-${id}`
 
 type Given = QuestionnaireAnswersBody['quiz_data']
-/** Answers by questionnaire, with their texts of that day: a medicine may be gone since. */
+/** Answers by questionnaire. Their texts are kept, too, as a medicine may be gone later. */
 const givenBy = ({ member, platform }: Asked) =>
   platform.own<Record<number, { given: Given, response: QuestionnaireResponseItem[] }>>(member, 'questionnaires', () => ({}))
 

@@ -22,7 +22,7 @@ const {
 type Extra = Partial<Omit<QuizQuestion, 'answer'>> & { answer?: Partial<QuizQuestion['answer']> }
 const question = (type: QuizKind, text: string, { answer, ...extra }: Extra = {}): QuizQuestion =>
   ({ text, required: true, display_page: 1, ...extra, answer: { type, ...answer } })
-/** Numbered from 1, or with ids of their own. */
+/** Answers to choose from, numbered from 1 or with ids of their own. */
 const options = (...texts: (string | [id: string | number, text: string])[]): { answer: { options: QuizOption[] } } => ({
   answer: { options: texts.map((text, place) => Array.isArray(text) ? { id: text[0], display_text: text[1] } : { id: place + 1, display_text: text }) },
 })

@@ -120,7 +120,7 @@ const recordsOf = ({ member, platform }: Asked) => platform.own(member, 'records
 
 export const visitsOf = (asked: Asked) => recordsOf(asked).encounters
 
-/** Entries told in a questionnaire, or the known ones where these say more. Entries that are no longer told are left out. */
+/** Entries told in a questionnaire. A known record that says the same takes their place, as it has more details. */
 function asTold<Entry>(known: Entry[], told: Entry[], isSame: (one: Entry, other: Entry) => boolean) {
   const kept = known.filter((one) => told.some((other) => isSame(one, other)))
   return [...told.filter((one) => !kept.some((other) => isSame(other, one))), ...kept]

@@ -58,7 +58,7 @@ function checkAddress({ zipcode }: Record<string, unknown>) {
   if (zipcode === '00000') refuse({ non_field_errors: ['We could not find this address.'] })
 }
 
-/** What a new account is still asked for, by the start of its e-mail. */
+/** What a new account still has to do, by the start of its email address. */
 const asks = (email: string) => ({
   display_commitment_form: email.startsWith('both'),
   display_share_data_with_client_toggle: /^(both|share)/.test(email),

@@ -130,7 +130,7 @@ const badges = Array.from({ length: 45 }, (_, index) => {
   return { id: index + 1, title: round ? `${name} ${round + 1}` : name, tasks: round ? ['Keep it up for another year'] : tasks }
 })
 export const badgesOf = (asked: Asked) => badges.flatMap(({ id, title }) => accountOf(asked).badges.has(id) ? { id, title } : [])
-/** The first challenge wins this badge. Returns the ids of new badges, by which the app asks for them. */
+/** Gives the badge for the first completed challenge. Returns the ids of new badges, with which the app requests them. */
 export function winFirstBadge(asked: Asked) {
   const won = accountOf(asked).badges
   if (won.has(FIRST_STEPS)) return []

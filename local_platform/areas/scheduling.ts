@@ -41,7 +41,7 @@ function slots(asked: Asked, oneADay = false): AppointmentSlot[] {
   const { location_id, provider, return_count = '200', start_date = '', visit_reason_code } = asked.query
   const facility = facilityOf(location_id)
   const physician = providerOf(provider)?.id ?? providers[0]!.id
-  // At a vaccination center, several providers have the same free time.
+  // Requests for vaccination times name no provider: two providers have the same free times.
   const ways = (facility ? [facility.id] : provider ? [physician] : [physician, providers[1]!.id])
     .map((id) => ({ isFree: freeWith(asked, id), write: facility ? spotOf : slotOf(id) }))
   const free = (visit_reason_code === NO_SLOTS ? [] : facility ? freeSpots(facility) : freeTimes(physician))

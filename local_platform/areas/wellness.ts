@@ -37,7 +37,7 @@ interface Kind {
 const between = (low: number, high: number, decimals = 0) => (daysAgo: number) =>
   Number((low + (high - low) * (0.5 + 0.3 * Math.sin(daysAgo / 9) + 0.2 * Math.sin(daysAgo * 2.4))).toFixed(decimals))
 
-/** By the last part of their path. */
+/** Kinds of readings, by the last part of their path. */
 const kinds: Record<string, Kind> = {
   'steps': {
     id: ID.STEPS, name: 'Steps', type: TYPE.ACTIVITY, field: 'steps_today', unit: 'steps',
@@ -205,7 +205,7 @@ function setClock(asked: Asked) {
   own.offset = asked.query.timezone_offset ?? own.offset
 }
 
-/** Late sources: minutes since the last sync, and how many days are still missing. */
+/** Readings whose source is late: minutes since its last sync, and how many days are still missing. */
 const LATE: Record<string, [minutes: number, days: number]> = {
   'water-consumption': [20, 1], 'sleep': [180, 1], 'body-fat': [300, Infinity],
 }
@@ -239,7 +239,7 @@ function readingsOf(asked: Asked, path: string, days = 365) {
     .filter((reading) => timeOf(asked, path, reading).isBefore(moment()))
     .sort((one, other) => other.timestamp.localeCompare(one.timestamp))
 }
-/** One reading for each day, where several make up its sum. */
+/** Adds up the readings of each day, if their kind is in `ADDED_UP`. */
 function addedUp(asked: Asked, path: string, readings: WellnessReading[]) {
   if (!ADDED_UP.includes(path)) return readings
   const days = new Map<string, WellnessReading>()
@@ -262,10 +262,9 @@ function asSent({ member }: Asked, path: string) {
     sent: (reading: WellnessReading) => convert ? { ...reading, unit, value: convert(numberOf(reading)) } : reading,
   }
 }
-/** A blood pressure has two numbers. */
 const numbersOf = ({ value }: WellnessReading) => String(value).split('/').map(Number)
 const numberOf = (reading: WellnessReading) => numbersOf(reading)[0]!
-/** Like the graph, the mean of blood pressures takes their first number. */
+/** The mean. Of blood pressures it takes the first number, as the graph does. */
 const meanOf = (readings: WellnessReading[]) => readings.length
   ? Math.round(readings.reduce((sum, one) => sum + numberOf(one), 0) / readings.length * 10) / 10 : null
 
@@ -313,7 +312,7 @@ function addPoint(asked: Asked) {
   const { end_time, hapi_data, start_time, timestamp = start_time } = body as Record<string, string | undefined>
   const start = moment.utc(timestamp)
   if (start.isAfter(moment())) refuse({ [body.timestamp ? 'non_field_errors' : 'start_time']: ['Enter a time that has passed.'] })
-  // Sleep is kept by its end. Rounded minutes could put that into the future, so now is the latest.
+  // Sleep is stored by its end. Minutes are rounded, so the end could lie in the future: then it is now.
   const inBed = PARTS_OF_NIGHT.reduce((sum, part) => sum + Number(body[part] ?? 0), 0)
   const at = moment.min(start.clone().add(inBed, 'minutes'), moment.utc())
   const values: Record<string, unknown> = path === 'activity'
@@ -341,7 +340,7 @@ function connectTo(own: Wellness, source: HealthDataSource) {
   own.data.set(source.id, allDataOf(source))
   own.sources.connected_sources.push(source)
 }
-/** Keeps the data of a source, and drops what the member has chosen for it. */
+/** Keeps the data that a source has sent, and drops the member's choices for it. */
 function disconnectFrom(own: Wellness, id: number) {
   const data = own.data.get(id)
   if (data) data.until = Math.min(data.until, Date.now())

@@ -8,7 +8,7 @@ interface Typed { isUnsaved(): boolean, dialog?: object, page?: EffectScope }
 const open = new Set<Typed>()
 /** Drafts survive a change of page, but are lost when the tab is closed or the session ends. */
 const drafts = new Set<Typed>()
-/** What is being sent isn't lost by leaving. */
+/** Whether these entries are being sent: then leaving doesn't lose them. */
 const isSent = ({ dialog, page }: Typed) =>
   isSendingFrom(dialog ? Orvia.services.modalService.stack.find(({ instance }) => instance === dialog)?.scope : page)
 
@@ -70,8 +70,8 @@ export function askAtClosing(isUnsaved: () => boolean) {
 /** Makes the browser ask before a reload, or closing the tab, loses what is typed or being sent. */
 export function askBeforeClosing() {
   const { navigation } = window as { navigation?: Navigation }
-  // The `navigate` event marks moves that the app makes itself, as to call a phone
-  // number: the browser must not ask then. Browsers without this event never ask.
+  // The browser must not ask when the app itself opens an address, as to call a phone
+  // number. Only the `navigate` event shows this, so browsers without it never ask.
   if (!navigation) return
   let isOwn = false
   navigation.addEventListener('navigate', () => {

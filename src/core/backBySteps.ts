@@ -4,11 +4,11 @@ import { router } from './router'
 import { inTab } from './storage/stored'
 
 /*
-  "Back" first closes a picker, a dialog or the menu, or returns to the step before. Only then does it leave the page. The
-  phone's back button always does so, the browser's only on pages and dialogs with steps.
+  "Back" first closes a picker, a dialog or the menu, or returns to the step before. It leaves the page only if there is none
+  of these. The phone's back button works like this everywhere, the browser's only on pages and dialogs with steps.
 
-  For the browser such a page has two history entries: one for the first step, one for all others. Both have the same `page`
-  number. "Back" leads to the first of them, where `popstate` undoes a step and adds the second entry again.
+  Such a page has two entries in the browser's history, with the same `page` number: one for the first step, one for all
+  others. "Back" leads from the second entry to the first, where `popstate` undoes a step and adds the second entry again.
 */
 interface Entry {
   page?: number
@@ -21,7 +21,7 @@ const entry = () => (history.state ?? {}) as Entry
 /** History entry and address of the page on the screen. */
 let shown: Entry & { address?: string } = {}
 export function noteShown() {
-  // Two pages may open within one millisecond.
+  // Two pages may open within one millisecond, so make sure that the number grows.
   if (!entry().since) history.replaceState({ ...entry(), since: Math.max(Date.now(), (shown.since ?? 0) + 1) }, '')
   shown = { ...entry(), address: location.href }
 }
@@ -33,7 +33,7 @@ export const isAddressAhead = () => location.href !== shown.address
 /** When the page of this history entry was first shown. Undefined for a new entry. */
 export const shownSince = () => entry().since
 
-/** Whether a change of page leads back, or to the beginning of a page that may be open already. */
+/** How a page is opened. `opensAnew`: it starts at its beginning, even if it is open already. */
 export interface Coming { leadsBack?: boolean, opensAnew?: boolean }
 let isAnew = false
 /**
@@ -44,7 +44,7 @@ const leftAt = inTab<string>('left_at')
 const here = () => `${history.length} ${location.href}`
 addEventListener('pagehide', () => { leftAt.set(here()) })
 /**
- * Whether the page was opened anew, not by "Back" or a reload. Then forget earlier
+ * Whether the page was opened anew, not by "Back" or a reload. If so, drop earlier
  * choices, as members may want something else, but keep what they have typed.
  */
 export const isOpenedAnew = () => isAnew
@@ -116,12 +116,12 @@ addEventListener('popstate', () => {
   // Restore the address before the router reads it.
   history.replaceState(history.state, '', shown.address)
   if (isOfSteps) return
-  // Undo a step. On the first step there is none, only the second entry was left over: go on to the page before.
+  // Undo a step. If the page is at its first step, only its second entry was left over: go on to the page before.
   if (isBehindFirst() && backWithinPage()) keepEntry()
   else history.back()
 })
 
-/** Whether the browser has led back to a page that was left behind its first step. */
+/** Whether "Back" or "Forward" has led to a page that was left at a later step than its first. */
 export const isBackAtStep = () => !!entry().isOfSteps
 
 /** For a page, or a dialog, of several steps: "Back" leads to the step before, and from the first one away. */

@@ -13,12 +13,12 @@ export function focusNew(element: HTMLElement) {
   if (document.activeElement === element || !around.contains(document.activeElement)) lead(around)
   const before = document.activeElement
   setTimeout(() => {
-    // A button that was hidden by its own press has lost the focus to the body.
+    // Leave the focus alone if the member has moved it. If the pressed button has disappeared, the focus is on the body.
     if (document.activeElement === before || document.activeElement === document.body) {
       if (element.isConnected) lead(element)
       else focusPage()
     }
-    // Safari moves the focus to a focusable `main` when a button in it is pressed, and `keepFocus` would miss that the button is gone.
+    // Otherwise Safari focuses `main` when a button in it is pressed, and `keepFocus` misses that the button is gone.
     if (document.activeElement !== around && around.matches('main')) around.removeAttribute('tabindex')
   }, TIME_TO_KNOW)
 }

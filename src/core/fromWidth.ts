@@ -1,2 +1,2 @@
-/** Media query for windows of at least this width. It is in em, like the style sheets, so that larger text counts. */
+/** Media query for windows of at least this width. In em, like the style sheets: a larger text size needs a wider window. */
 export const fromWidth = (pixels: number): MediaQueryList => matchMedia(`(min-width: ${pixels / 16}em)`)

@@ -33,7 +33,7 @@ export function keepTexts() {
   })
   observer.observe(document.body, kinds)
 
-  /** Moves or removes a text together with its translation. A text written by Vue replaces it. */
+  /** When Vue moves or removes a text node, its translation follows. A text that Vue writes replaces the translation. */
   function settle(node: Node | null, isWritten: boolean) {
     const found = node && translations.get(node)
     if (!found) return

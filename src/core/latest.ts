@@ -1,8 +1,8 @@
 import { whileHere } from './whileHere'
 
 /**
- * For a question that may be asked again before it is answered, as while typing: only the newest answer counts,
- * and only while the screen is open. Take one `latest` for each question, and none for changes: see `sending`.
+ * For a request that may be repeated before its answer arrives, as while typing: only the newest answer counts,
+ * and only while the screen is open. Create one `latest` for each kind of request. Changes use `sending` instead.
  */
 export function latest() {
   const here = whileHere()

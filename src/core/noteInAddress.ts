@@ -2,13 +2,13 @@ import type { RouteParams } from './routes'
 import { plainParams, router } from './router'
 import { inTab } from './storage/stored'
 
-/** Parameters that pages note as they open. A page whose address holds only these is still at its beginning. */
+/** By page: the parameters that it writes into its address before the member searches. With only these it counts as just opened. */
 const beginnings = inTab<Record<string, RouteParams>>('beginnings')
 export const beginningOf = (page: string) => beginnings.get()?.[page]
 
 /**
- * Writes a screen's search, filter or page number into its address. The screen stays, and the history gets no new
- * entry. Links that change the same parameters still open it anew. `isBeginning`: the member hasn't searched yet.
+ * Writes a screen's search, filter or page number into its address, without reopening the screen or adding
+ * to the history. Links with other values still reopen it. `isBeginning`: the member hasn't searched yet.
  */
 export function noteInAddress(changes: RouteParams, isBeginning = false) {
   const name = router.globals.current.name!

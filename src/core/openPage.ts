@@ -6,7 +6,7 @@ import { router } from './router'
 import { addressParams, encodeWayBack, levelBefore, readWayBack, startOfFlow, wayBackIn } from './wayBack'
 import type { BackParams } from './wayBack'
 
-/** Page names written in the code are checked against the routes. Names from the platform or a table are any text. */
+/** Page names written in the code are checked against the routes, those from the platform or a table aren't. */
 export type Page<Name extends string> = Name & (string extends Name ? Name : Name extends PageName ? Name : never)
 export type ParamsOf<Name extends string> = Name extends PageName ? PageParams<Name> : RouteParams
 
@@ -18,8 +18,8 @@ export interface Going {
 }
 export interface Opening extends Going {
   /**
-   * Further fields for the way back, which the next pages read. With `back`
-   * and `params` among them, "Back" leads to that page instead of this one.
+   * Further fields of the way back, which the next pages read. With `back`
+   * and `params` among them, "Back" leads to the page that they name.
    */
   wayBack?: BackParams
   /** This page waits for something chosen or done on the next ones, which return here: see `startOfFlow`. */
@@ -32,14 +32,14 @@ export interface Opening extends Going {
 const go = (page: string, params: RouteParams, { reload, replace }: Going = {}, custom: Coming = { opensAnew: reload && !replace }) =>
   router.stateService.go(page, params, { inherit: false, reload, location: replace ? 'replace' : true, custom })
 
-/** Adds the way back to a page's parameters: to the open page, or to the one in `more`. */
+/** Adds to a page's parameters where its "Back" leads: to the open page, or to the one in `more`. */
 export function withWayBack(page: string, params: RouteParams = {}, more: BackParams = {}): RouteParams {
   const { current, params: own } = router.globals
   const from = 'back' in more ? more : { back: current.name, params: { ...own, ...more.params } }
   const left = from.back ? addressParams(from.back, from.params) : from.params ?? {}
   const successState = more.successState ?? wayBackIn(left).successState
   return {
-    // `next` is the page wanted after signing in.
+    // Pass on `next`, the page wanted after signing in, unless this is that page.
     ...left.next && left.next !== page ? { next: left.next } : {},
     ...params,
     params: params.params ?? encodeWayBack({ ...more, ...from, successState }),
@@ -92,8 +92,8 @@ export const linkTo = <Name extends string>(page: Page<Name>, params?: ParamsOf<
 
 const pageOnScreen = (): BackParams => ({ back: router.globals.current.name, params: router.globals.params })
 /**
- * Address for a path of this app that the platform names. Its "Back" leads to
- * this page, or to the one given. No earlier page waits for a choice any more.
+ * Address for a path of this app that comes from the platform. Its "Back" leads
+ * to this page, or to the given one. Earlier pages stop waiting for a choice.
  */
 export const pathWithWayBack = (path: string, { back, params } = pageOnScreen()) =>
   `#${path}${path.includes('?') ? '&' : '?'}params=${encodeURIComponent(encodeWayBack({ back, params }))}`

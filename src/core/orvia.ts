@@ -33,7 +33,7 @@ class RootModule {
   readonly rootScope = reactive({}) as RootScope
   readonly filters = {} as Filters
 
-  /** Registers a service. It is made when somebody first asks for it. */
+  /** Registers a service, which is created on first use. */
   service<Name extends keyof Services>(name: Name, make: (services: Services) => Services[Name]) {
     factories.set(name, make)
     made.delete(name)

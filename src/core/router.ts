@@ -15,7 +15,7 @@ Object.assign(router.locationService, {
   },
 })
 
-// While a page opens, the library would set its address back to that of the old page, so leave it alone.
+// While a page opens, the library would set the address back to that of the old page, so its update is skipped.
 const takeBack = router.urlRouter.update.bind(router.urlRouter)
 router.urlRouter.update = (read) => { if (read || !router.globals.transition) takeBack(read) }
 

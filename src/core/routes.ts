@@ -19,7 +19,7 @@ export interface RouteState {
   url: string
   /** Absent or not yet built: the construction page shows. */
   template?: TemplateKey | ((params: RouteParams) => TemplateKey | Promise<TemplateKey>)
-  /** Name of a screen controller, or a small controller of its own. */
+  /** Name of a screen controller, or a small controller itself. */
   controller?: AnyController
   redirectTo?: Redirect
   /** Defaults. A parameter that is not in `url` travels only in memory. */

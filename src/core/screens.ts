@@ -12,7 +12,7 @@ import { Orvia } from './orvia'
 import { plainParams, routeOf, router } from './router'
 import type { RouteParams, TemplateKey } from './routes'
 
-/** What a controller gets beside the services: the parameters, and whatever opened it hands over. */
+/** What a controller gets beside the services: the parameters of the address, and the values that its opener passes. */
 export interface ScreenInputs { params: RouteParams, [name: string]: unknown }
 
 interface Files {
@@ -22,14 +22,17 @@ interface Files {
 let signInFiles: Files
 let loadAreas: () => Promise<Files>
 
-/** At start only the files of sign-in are known. All others come with the areas, which load later together with their services. */
+/**
+ * `signIn` has the files of sign-in, the only ones known at start.
+ * `areas` loads those of all other screens, together with their services.
+ */
 export function provideFiles(signIn: Files, areas = () => Promise.resolve(signIn)) {
   signInFiles = signIn
   loadAreas = areas
 }
 export const fetchAreas = () => loadAreas()
 
-/** Most states come with the areas. A page that is asked for earlier, by name or address, waits for them. */
+/** Most states are only known once the areas have loaded, so a page that is requested earlier, by name or address, waits for them. */
 export function openLateStates() {
   const { stateRegistry, stateService, urlService } = router
   let hasAreas = false
@@ -150,7 +153,7 @@ function viewOf({ template, controller }: Loaded, state: StateDeclaration, param
   }
 }
 
-/** The states that a change enters, without the router's own nameless root, which a reload enters, too. */
+/** The states that a change enters. Leaves out the router's own nameless root, which a reload enters, too. */
 const entered = (transition: Transition) => transition.entering().filter(({ name }) => name)
 
 /** Loads a screen's files before the change to it completes, and shows the screen afterwards. */
@@ -174,12 +177,12 @@ export function showScreens() {
     } catch (error) {
       loaded.set(transition, [await withoutFiles(error, isOld)])
     } finally {
-      // Another change may have begun meanwhile, and its wait goes on.
+      // Another change may have begun meanwhile, and its own delay goes on.
       if (own === delay) stopWaiting()
     }
   })
 
-  // Last of the success handlers, so that a screen finds every app-wide value of its page in place.
+  // Runs last of the success handlers, so that the app-wide values of the page are set before its screen starts.
   router.transitionService.onSuccess({}, (transition) => {
     openSince = Math.min(openSince, performance.now())
     const params = plainParams(transition.params())

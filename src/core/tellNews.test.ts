@@ -7,7 +7,7 @@ tellNews()
 const app = document.getElementById('app')!
 const pause = (time: number) => new Promise((done) => { setTimeout(done, time) })
 const said = async (place = document.body) => {
-  // The first pause lets the change be noticed. The second one covers the 500 ms after which news is told.
+  // The first pause lets the change be noticed. The second covers the 500 ms before news is announced.
   await pause(20)
   await pause(550)
   const voice = attach.mock.results.map(({ value }) => value as ShadowRoot).find(({ host }) => host.parentElement === place)!

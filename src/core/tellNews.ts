@@ -2,7 +2,10 @@ const REGION = '[role="status"]'
 const DIALOG = '[aria-modal="true"]'
 const ALERT = '.alert[role="alert"]'
 const UNSAID = `[aria-hidden="true"], [role="alert"], ${REGION}`
-/** How long a message stays in the hidden region. If a dialog moves on within this time, screen readers read the message again. */
+/**
+ * How long a message stays in the hidden region. If a dialog goes on to its
+ * next step within this time, screen readers read the old message again.
+ */
 const TIME_TO_READ = 3_000
 /** Screen readers skip news while they still read what a press has changed, so it waits. */
 const PAUSE = 500
@@ -57,14 +60,14 @@ export function tellNews() {
   }
 
   function tell() {
-    // Several parts of a page may say the same.
+    // A set, as several parts of a page may say the same.
     const news = new Set<string>()
     for (const region of changed) {
       // News behind a dialog waits until that has closed.
       if (region.isConnected && region.closest('[inert]')) continue
       changed.delete(region)
       const text = wordsOf(region)
-      // What has the focus is read anyway.
+      // Screen readers read what has the focus anyway.
       if (!region.isConnected || region.contains(document.activeElement) || text === told.get(region)) continue
       told.set(region, text)
       news.add(text)

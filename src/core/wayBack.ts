@@ -73,9 +73,8 @@ export function wayBackIn({ params }: RouteParams): BackParams {
   const record = decodeParams(params) as BackParams
   return record.back ? { ...record, params: pageAgain(record.back, record.params ?? {}) } : record
 }
-/** The way back of the open page. */
 export const readWayBack = () => wayBackIn(router.globals.params)
-/** The way back of the page that this one leads to. */
+/** The way back of the page to which the given way back leads. */
 export const levelBefore = ({ params = {} }: BackParams): BackParams => wayBackIn(params)
 
 /** The level where the current flow has started. Undefined outside a flow. */

@@ -2,8 +2,8 @@ import { getCurrentScope, onScopeDispose } from 'vue'
 import { sameSession } from './storage/sameSession'
 
 /**
- * For answers that only matter to the screen that asked: once the screen or the
- * session has gone, the promise never settles, so nothing after the `await` runs.
+ * For answers that only matter to the screen that requested them: once the screen or
+ * the session is gone, the promise never settles, so nothing after the `await` runs.
  */
 export function whileHere() {
   let isHere = true

@@ -33,7 +33,7 @@ Object.assign(DodirUPIFactory.prototype, {
 })
 
 Object.assign(AchievementService.prototype, {
-  /** The service keeps the addresses of pictures for a while, but these badges have theirs already. */
+  /** These badges already have the picture addresses that the service keeps, so return these. */
   getCachedImagePromise: async (_name: string, _lifetime: number, _keeps: boolean, badges: { id: number, image?: string | null }[]) =>
     Object.fromEntries(badges.map(({ id, image }) => [id, image])),
 })

@@ -45,7 +45,7 @@ test.each([
   ['GeneralHealthHRAQuiz', 'general-health-hra-quiz'], ['WhatsYourPlanSurveyQuiz', 'sleep-apnea-management-quiz'],
   ['DiabetesSurveyQuiz', 'diabetes-survey'], ['NutritionCheckInTwoSurvey', 'nutrition-check-in-two-survey'],
 ])('%s is read and answered at one address', async (name, path) => {
-  // Call the methods without their service, as views may do.
+  // Call the methods detached from their service, as views may do.
   const { [`get${name}`]: read, [`submit${name}`]: answer } = services.hraService!
   await read!()
   await answer!({ q1: 2 })

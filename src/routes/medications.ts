@@ -57,7 +57,7 @@ export const medications = [
     name: 'pharmacies_list',
     url: '/medic-pharmacies/pharmacies/?search&page&from&params&filterMemberState&isAddNewPharmacyModal&pharmacyData&showMap&isSearch',
     template: 'pharmaciesList', controller: 'PharmaciesCtrl', bottomTabKey: 'MEDICATION_TABS',
-    // "Talk to a Doctor" borrows the search, which then needs no right to pharmacies.
+    // "Talk to a Doctor" uses this search, too. Then the page needs no right to pharmacies.
     kinfoldSection: ({ from, isSearch }) => from && isSearch !== 'false' ? undefined : 'pharmacies',
   },
   {

@@ -5,7 +5,7 @@ import { forward, openLiveChat, openProviderMessages } from './forward'
 
 async function affidavitTemplate({ type }: RouteParams): Promise<TemplateKey> {
   const { AFFIDAVIT_TYPE_CHOICES: { NICOTINE, RETROHEALTH, TESSALY_AFFIDAVIT }, CLIENT_SLUGS } = OV_CONSTANTS
-  // Each company has a statement of its own to sign.
+  // For any other `type`, the member's company decides which statement there is to sign.
   const { client_slug } = await Orvia.services.profileService.getProfile()
   switch (type) {
     case NICOTINE.TYPE: return 'nicotineAffidavit'

@@ -39,12 +39,12 @@ export type Palette = Record<
 
 /** Addresses of the edition's pictures and of its phone app in the stores. */
 export type ThemeUrls = Record<
-  // Logos, for white pages, for dark ones, and as a mark alone
+  // Logos: for white pages, for dark ones, and the symbol alone
   | 'header_logo' | 'logo_menu' | 'logo_green' | 'logo_theme' | 'logo_onboarding' | 'onboarding_logo' | 'logo_big'
   | 'phs_logo' | 'subscribe_logo' | 'about_logo'
   | 'logo' | 'logo_theme_other' | 'product_logo_dark'
   | 'store_icon' | 'logoPlain' | 'logo_banner' | 'logo_square'
-  // Things
+  // Other pictures, and the phone app's addresses in the stores
   | 'covidBanner' | 'fluShotExamRoom' | 'groupExercise' | 'myChartBanner' | 'client_intro' | 'introduction_icon'
   | 'help_icon' | 'support_image' | 'support_image_2' | 'doctor_image' | 'explore_menu' | 'spinner'
   | 'appStoreLink' | 'playStoreLink', string

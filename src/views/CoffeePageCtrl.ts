@@ -13,11 +13,11 @@ import { saidHere } from '@/shared/commonUtils/errors/expectedStatuses'
 const { images } = OV_CONSTANTS
 const TROUBLE = 'Oops! We are having trouble connecting to your health insurance.'
 
-/** Tells members who return from a connection hub whether their insurer is connected. */
+/** Shows members who return from a connection hub whether their insurer is connected. */
 export function CoffeePageCtrl({ insurancePayorsService, profileService }: Services, { params }: ScreenInputs) {
   const { payor, status_code } = params
   const trouble = (error: ApiError) => isLost(error) ? inDoubt() : translate(TROUBLE)
-  /** Tells the platform of the connection, so that it collects the claims. The hub doesn't. */
+  /** Reports the connection to the platform, which then collects the claims. The hub doesn't report it. */
   const connecting = sending((error) => endsSession(error) ? undefined : trouble(error), { outcomes: saidHere(trouble) })
   Orvia.rootScope.pageTitle = translate('Claims')
   const again = { button: 'Try Again', goOn: () => void returnTo('add_insurance_plan', { replace: true }) }
@@ -36,7 +36,7 @@ export function CoffeePageCtrl({ insurancePayorsService, profileService }: Servi
       return {
         connecting,
         image: images.teaCup, button: 'Got It', goOn: () => void leadOn('dashboard'),
-        // A getter, as the hub restarts the app and `parentCompanyName` may still be loading.
+        // A getter, as the way back from the hub restarts the app, and `parentCompanyName` may still be loading.
         get lines() {
           return [
             translate('Your information is now transferring to [[parentCompany]].', { parentCompany: Orvia.rootScope.parentCompanyName }),

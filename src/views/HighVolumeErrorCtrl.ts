@@ -8,7 +8,7 @@ import { THROTTLE_WINDOW } from '@/core/throttle/throttle'
 
 const { rootScope } = Orvia
 
-/** After a reload the stored value holds until the settings have loaded. */
+/** After a reload, a recent stored value says whether live chat is off, until the settings have loaded. */
 function restoreLiveChatSwitch({ appStorage }: Services) {
   const isFresh = Date.now() < appStorage.get('timeOfLiveChatDisabled', 0) + THROTTLE_WINDOW
   if (isFresh) rootScope.liveChatDisabled ??= appStorage.get<boolean>('liveChatDisabled')
@@ -24,7 +24,7 @@ export function HighVolumeErrorCtrl(services: Services) {
     const { state, params } = rootScope.previousState ?? { state: 'dashboard', params: {} }
     void leaveFor(state, params, { replace: true })
   }
-  /** Visitors have neither header nor menu. */
+  /** Only matters to signed-in members, as visitors have neither. */
   function hideHeaderAndMenu(hidden: boolean) {
     const isSignedIn = !!appStorage.get('user_info')
     rootScope.hideMobileHeader = hidden && isSignedIn

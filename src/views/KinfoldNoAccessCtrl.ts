@@ -4,7 +4,7 @@ import type { Services } from '@/core/orvia'
 /** What a page shows in place of an account that doesn't open. */
 export interface ClosedAccount {
   ajaxLoading?: boolean
-  /** The reason, unless it is missing rights. */
+  /** Why the account doesn't open. Missing if the member lacks the rights. */
   kinfoldSwitchError?: string
   goBack(): void
 }

@@ -34,7 +34,7 @@ export function minorAccountAccessCtrl(services: Services, { params }: ScreenInp
     submitData, signIn: goToLogin,
   })
 
-  /** The link works once, until the next birthday. */
+  /** Checks the link, which works once, and only until the next birthday. */
   async function checkLink(): Promise<{ isGood: boolean, expiresOn?: string }> {
     try {
       const account = await minorAccountAccessService.verifyUserToken(link)
@@ -56,7 +56,7 @@ export function minorAccountAccessCtrl(services: Services, { params }: ScreenInp
     })
   }
 
-  /** The link may have run out since the page was opened, or was used in another tab. */
+  /** Checks the link again: it may have run out since the page was opened, or was used in another tab. */
   function refused() {
     checkLink().then((newer) => { vm.link!.data = newer }, () => {})
     return failure()

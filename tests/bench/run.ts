@@ -49,7 +49,6 @@ async function kept(page: Page) {
 }
 
 const BARE = 'tests/bench/bare'
-/** A weak mobile connection. */
 const SLOW_PHONE = { offline: false, latency: 150, downloadThroughput: 1_600_000 / 8, uploadThroughput: 750_000 / 8 }
 
 /** From the first request to a button that can be pressed, on a slow phone. */

@@ -40,13 +40,12 @@ export class MixPanel {
   /** For views from outside packages. */
   readonly cookie = { clear: () => this.#use((library) => library.reset()) }
 
-  /** Replaces all super properties of this run. */
   setSuperProperties(properties?: EventProperties) {
     if (!properties) return
     this.#superProperties = { ...properties }
     this.registerBasicSuperProperties()
   }
-  /** The next `registerBasicSuperProperties` hands them to the library. */
+  /** Stores the properties. The library gets them with the next `registerBasicSuperProperties`. */
   addSuperProperties(properties: EventProperties) {
     Object.assign(this.#superProperties, properties)
     storeSuperProperties(properties)

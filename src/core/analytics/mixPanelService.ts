@@ -18,7 +18,7 @@ export class MixPanelService {
   constructor(private services: Services) {}
   #ofPlatform?: string[]
 
-  /** `withPrefix` puts page and section before the name: those given, or else the current ones. */
+  /** `withPrefix` puts `pageName` and `sectionName` before the name, by default those of the current page. */
   trackEvent(
     name: string, properties: EventProperties = {}, withPrefix = false, pageName?: string, sectionName?: string,
   ) {
@@ -50,7 +50,7 @@ export class MixPanelService {
   #flagProperties = () => Object.fromEntries(
     Object.entries(this.services.$featureFlags.fetchedFeatureFlags).map(([name, value]) => [`flag:${name}`, value]))
 
-  /** With `enable_analytics_service` each destination has its own switch. */
+  /** Whether events go to the platform, and to the library. With `enable_analytics_service` each has its own switch. */
   #destinations() {
     const { enable_analytics_service, send_events_to_analytics, send_events_to_mixpanel } = rootScope
     return {
@@ -64,7 +64,7 @@ export class MixPanelService {
     if (!toPlatform && !toLibrary) return
     // Events are sent later, when the caller may have changed `properties`, so copy them.
     const reported = properties && JSON.parse(JSON.stringify(properties)) as EventProperties
-    // Don't `await` a list that is already here: events sent right before sign-out would lose their member.
+    // Don't `await` a blacklist that has already loaded: events sent right before sign-out would lose their member.
     const blacklist = rootScope.enable_analytics_service ? this.#ofPlatform ?? await this.#askBlacklist() : BLACKLIST
     if (blacklist.includes(name)) return
     const { $mixPanel, analyticsService } = this.services
@@ -81,7 +81,6 @@ export class MixPanelService {
 declare module '../orvia' {
   interface Services { mixPanelService: MixPanelService }
   interface RootScope {
-    /** The page and the section that stand before the names of events. */
     mixpanelPageName?: string
     mixpanelSectionName?: string
   }

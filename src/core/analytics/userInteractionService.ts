@@ -17,7 +17,7 @@ export class UserInteractionService {
   constructor(private services: Services) {}
   /** Introductions asked for in this run. They count as seen, even if the server can't be reached. */
   readonly #met = new Set<string>()
-  /** The support screen tries its introduction once in a run. */
+  /** Whether the support screen has tried to show its introduction in this run. */
   openedSupportHelpModal = false
 
   async hasUserAlreadyInteracted(key: string, remember = false): Promise<boolean> {

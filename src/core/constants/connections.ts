@@ -1,4 +1,3 @@
-// Record and device connections.
 export const connections = {
   ACCEPTED_CONNECTIONS: 'accepted_connections',
   ALL_PENDING_CONNECTIONS: 'pending_portal_connections',

@@ -42,7 +42,7 @@ export const editions = {
     corwen_logistics: 'Corwen Logistics',
     ashmore_wellness: 'Ashmore Wellness',
   },
-  /** In all other editions a dialog shows the cookie policy. */
+  /** These editions show the cookie policy on a page, all others in a dialog. */
   EDITIONS_WITH_COOKIE_PAGE: ['bh_employee', 'orvia', 'velmont', 'pendra', 'ambrell'],
   TYPES_ON_CLIENT: { HEALTH_SYSTEM: 'health_system' },
   LOADER_TYPES: { orvia: 'heart', velmont: 'heart', bh_employee: 'tidra' },

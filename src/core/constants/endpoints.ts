@@ -1,4 +1,4 @@
-// Paths of the platform's REST API. A group joins its base, an id and a suffix.
+// Paths of the platform's REST API. Where entries are grouped, a path is made of the group's `base`, an id and one of the others.
 export const endpoints = {
   favorites_list: 'v1.1/api/member/favorites-list/',
   submit_biometric: 'v1.1/api/member/submit-biometric/',

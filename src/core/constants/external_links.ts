@@ -1,4 +1,4 @@
-// Outside pages that the app opens, and services that it calls. All are settings of the deployment.
+// Outside pages that the app opens, and services that it calls.
 export const externalEndPoints = {
   google_maps: 'https://www.google.com/maps/search/',
   apple_maps: 'https://maps.apple.com/',

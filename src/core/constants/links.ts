@@ -1,4 +1,3 @@
-// Outside addresses.
 export const links = {
   YOUTUBE_URL: 'www.youtube.com',
   YOUTUBE_IFRAME_URL: 'https://www.youtube.com/iframe_api',

@@ -1,4 +1,3 @@
-// Medications and pharmacies.
 export const medications = {
   MEDICATION_TAB: ['overview', 'whatIsIt', 'pricing'],
   MENU_SELECT: { HEALTH: 'health', PHARMACIES: 'medicationPharmacies' },

@@ -1,4 +1,3 @@
-// Providers and care search.
 export const providers = {
   SORT_OPTIONS: {
     RELEVANCE: 'relevance',

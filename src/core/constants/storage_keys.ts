@@ -1,4 +1,3 @@
-// Names under which values are kept on the device.
 export const storageKeys = {
   APP_STORAGE_KEYS: {
     KF_MEMBERS: 'kinfold_members',

@@ -11,8 +11,8 @@ export class FHIRAuthService {
   readonly #client = Object.assign(new RestClient(), { baseUrl: configConstant.AUTH_SERVICE_URL })
 
   /**
-   * "password" as the sign-in sent it, if any. If this fails, the member
-   * stays signed in, but the views that need the token don't get one.
+   * `password` is what the sign-in has sent, if anything. If this second sign-in
+   * fails, the member stays signed in, but views that need the token get none.
    */
   async login(email: string, password: string | undefined, legacyToken: string): Promise<{ id_token: string } | undefined> {
     const { $featureFlags, appStorage } = this.services

@@ -55,7 +55,7 @@ export class GraphQLService {
   /** Sends a query or a mutation. Rejects with a `GraphQLFailure`, of which the interceptors hear first. */
   async query<T>(operation: GraphQLOperation): Promise<{ data: T }> {
     const { context, ...body } = operation
-    // Note this now: by the time of a failure, the page may have stopped waiting.
+    // Read these now: they may have changed by the time the request fails.
     const asked = { fromState: latestTarget, inBackground: context?.inBackground || isAskingAgain(), isUnasked: isAskingUnasked() }
     const baseUrl = context?.apiName ? endpoints[context.apiName] : configConstant.GRAPHQL_URL
     const request = Object.assign(new RestClient(), { baseUrl }).one().withHeaders(this.services.Divurodarez.headers)

@@ -24,7 +24,6 @@ export function refreshEmergencyBanner() {
     // The settings may arrive after sign-out or a switch to another member. Then drop them.
     if (appStorage.get('auth_token') !== token) return
     const banner: EmergencyBannerSettings = { ...own, enable_emergency_banner: own?.enable_emergency_banner ?? isWanted }
-    // Without a Spanish text, show the English one.
     banner.banner_text = OV_CONSTANTS.GENERAL_ENGLISH_LANG.includes(rootScope.currentLangCode!)
       ? banner.text : banner.spanish_text || banner.text
     rootScope.EMERGENCY_BANNER_SETTINGS = banner

@@ -51,19 +51,20 @@ const cookiePolicy: Rule = ({ to }) => {
 
 const plain = (value: unknown) => String(value).replace(/T\d.*$/, '').toLowerCase()
 /**
- * Compares the birthday too, as father and son may share a name, but no
- * e-mail, which may have been corrected. Fields missing in `user` are skipped.
+ * Whether the link is about the signed-in member. Compares the birthday too, as father and son may
+ * share a name, but no e-mail, which may have been corrected. Fields missing in `user` are skipped.
  */
 const isSamePerson = (user: UserInfo, told: RouteParams) =>
   (['first_name', 'last_name', 'date_of_birth'] as const).every((name) => !user[name] || plain(user[name]) === plain(told[name]))
 
 /**
- * Links to sign-in or registration, opened while signed in. They sign out guests, who have no other way to sign-in, and members
- * if the patient portal sends somebody else to the registration. `jwt_login` signs out by itself, once its token is accepted.
+ * Links to sign-in or registration, opened while signed in, sign out guests, who have no
+ * other way to sign-in. They only sign out members if the patient portal sends somebody
+ * else to the registration. `jwt_login` signs out by itself, once its token is accepted.
  */
 const visitorsLink: Rule = ({ from, isByAddress, to, toParams }) => {
   if (!signedIn() || !forVisitorsOnly(to.name)) return
-  // "Back" leads to a page that was shown before, a link doesn't.
+  // If the address was shown before, "Back" has opened it, not a link.
   const isByLink = isByAddress && !shownSince()
   if (to.name === 'jwt_login') return isByLink || !from.name || undefined
   // A member who has just registered may be sent here once more: they stay signed in.
@@ -86,7 +87,7 @@ const signInFirst: Rule = ({ to, toParams }) => {
   return false
 }
 
-/** An invitation to Kinfold, which its page accepts at once. */
+/** Whether a link is an invitation to Kinfold, which the Kinfold page accepts at once. */
 const isInvitation = ({ name }: Change['to'], params: RouteParams) => name === 'kinfold' && !!params.acceptInviteToken
 
 /**
@@ -175,7 +176,7 @@ const nextOnboardingStep: Rule = ({ isFirst, to, toParams }) => {
   const staysOpen = [
     ...OV_CONSTANTS.PRE_ONBOARDING_STATES, ...OV_CONSTANTS.ONBOARDING_FLOW_STATES, ...OV_CONSTANTS.POLICY_DOCUMENTS,
   ]
-  // During onboarding the app may lead to pages with `memberPermissions`, but no visit can begin there.
+  // During onboarding the app may lead to pages with `memberPermissions`, but no visit can begin with one.
   if ((to.memberPermissions && !isFirst) || staysOpen.includes(to.name) || onboardingComplete()) return
   const [state, params, options] = Orvia.services.commonUtils.getNextOnboardingStateConfig(to.name, toParams)
   if (state && state !== to.name) return open(state, params, options)
@@ -185,7 +186,7 @@ const nextOnboardingStep: Rule = ({ isFirst, to, toParams }) => {
 const memberPermissions: Rule = ({ to }) => { if (to.memberPermissions) openOnlyWith(to.memberPermissions, to) }
 const rewards: Rule = (change) => openOnlyWithRewards(change)
 
-// In this order; the first rule that decides ends the guard.
+// The rules run in this order; the first that decides ends the guard.
 const rules: Rule[] = [
   errorPages, cookiePolicy, visitorsLink, personInLink, signInFirst, needsAccount, invitationToOneself, handOver, onboardingIsOver,
   termsAccepted, visitorPages, kinfoldRights, memberPermissions, nextOnboardingStep, rewards,
@@ -193,7 +194,7 @@ const rules: Rule[] = [
 
 let latest: Transition | undefined
 
-/** Views of outside packages read the app's records and tokens from the message bus. */
+/** Publishes settings and tokens on the message bus, where the views of outside packages read them. */
 function tellViewPackages() {
   const { appStorage, commonUtils } = Orvia.services
   commonUtils.publish('THEME_CONSTANTS', THEME_CONSTANTS)
@@ -257,7 +258,7 @@ function changeFailed(transition: Transition) {
   setOut(transition.from().name, plainParams(transition.params('from')))
 }
 
-/** The member went back before the next page was there: it must not open any more. */
+/** Ends a change of page, as the member went back before the next page was there. */
 export function endChange(transition: Transition) {
   transition.abort()
   changeFailed(transition)

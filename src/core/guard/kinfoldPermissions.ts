@@ -55,7 +55,7 @@ function tell(status: number) {
     return openInstead(OV_CONSTANTS.ROUTE_STATES.HIGH_VOLUME_REQUESTS_ERROR_PAGE)
   }
   if (status === OV_CONSTANTS.settings.SERVER_ERROR) return openServerError()
-  // "Back" works behind the dialog, and the next page fails too: one dialog is enough.
+  // "Back" still works behind the dialog. If the next page fails, too, don't open a second dialog.
   if (rootScope.isApiFailureModalOpen) return
   rootScope.isApiFailureModalOpen = true
   const closed = () => { rootScope.isApiFailureModalOpen = false }

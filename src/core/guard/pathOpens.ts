@@ -29,7 +29,7 @@ export function pageAfterSleep() {
   return left?.state === 'page_not_found' ? undefined : left
 }
 
-/** Pages without a `kinfoldSection` in their route, as they check these rights themselves. */
+/** Sections of the pages that check the rights themselves, and so have no `kinfoldSection` in their route. */
 const SAY_SO: Record<string, Section[] | undefined> = {
   clinical_summary: ['clinicalSummaryPage'], health_timeline: ['claims', 'encounter'], labs: ['labs'], my_fitness: ['myFitness'], sources: ['myFitness'],
 }

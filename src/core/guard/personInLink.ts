@@ -8,7 +8,7 @@ const PERSONAL = [
 /** Personal data from a registration link of the patient portal or a letter. The address only keeps `isKnown`. */
 export const knownPerson = inTab<RouteParams>('registration_person', 'visitor')
 
-/** Stores the personal parameters of a registration link and returns the others. Undefined if there are none. */
+/** Stores the personal parameters of a registration link. Returns the other parameters, or undefined if none are personal. */
 export function keepPerson(params: RouteParams): RouteParams | undefined {
   const given = Object.entries(params).filter(([, value]) => value != null)
   const isPersonal = ([name]: [string, unknown]) => PERSONAL.includes(name)

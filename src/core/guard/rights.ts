@@ -35,7 +35,7 @@ export async function isGuestDisabledPage({ url }: RouteState): Promise<boolean>
   return closed.some((address) => withoutParams(address.split('#')[1] ?? '') === page)
 }
 
-/** The page opens at once; a member who lacks a permission, and is still there, is moved on when the settings arrive. */
+/** Lets the page open. If the settings then lack a permission, and the member is still there, the dashboard opens. */
 export function openOnlyWith(permissions: readonly string[], { name: page }: RouteState) {
   const { dynamicSettingsService } = Orvia.services
   dynamicSettingsService.memberDynamicSettings().then(({ member_permissions }) => {

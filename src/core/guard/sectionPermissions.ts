@@ -14,7 +14,7 @@ const PLAIN = [
   'digitalWallet', 'myPolicy', 'journeys', 'visit', 'healthCalendar', 'profileSettings', 'dataSharing',
 ] as const
 
-/** Sections that get their rights from others: the most open one counts. */
+/** Sections that take their rights from other sections: the widest of these rights counts. */
 const DERIVED = {
   notification: [
     'clinicalSummaryAll', ...CLINICAL, 'healthSurvey', 'teladoc', 'claims', 'journeys', 'medication', 'profileSettings',
@@ -33,7 +33,7 @@ const rights = (grants: Grant[]): SectionRights => ({
   all: grants.includes(ALL), read: grants.includes(ALL) || grants.includes(READ),
 })
 
-/** Works out every section from the server's grants, by section id. */
+/** The rights in every section, from the server's grants by section id. */
 export function sectionPermissions(grants: Record<string, Grant>, hasCompleteAccess: boolean): KinfoldSectionPermissions {
   const raw = (key: SectionKey) => grants[SECTIONS_MAP[key]]
   const grant = (key: SectionKey): Grant => {
@@ -44,7 +44,6 @@ export function sectionPermissions(grants: Record<string, Grant>, hasCompleteAcc
   return {
     ...Object.fromEntries(PLAIN.map((key) => [key, rights([grant(key)])])),
     ...Object.fromEntries(Object.entries(DERIVED).map(([key, members]) => [key, rights(members.map(grant))])),
-    // For `restricted` any grant gives all rights.
     restrictedSection: { all: !!grant('restricted'), read: !!grant('restricted') },
   } as KinfoldSectionPermissions
 }

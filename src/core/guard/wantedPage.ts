@@ -25,7 +25,6 @@ export function setOut(page: string | undefined, params: RouteParams) {
   latestParams = params
 }
 
-/** Returns a function that says whether the member is still on the same page. */
 export function samePage(): () => boolean {
   const page = latestTarget
   return () => latestTarget === page

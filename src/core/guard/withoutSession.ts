@@ -19,7 +19,7 @@ export const isNobodysPage = (name = '') => forEverybody(name) || name === 'jwt_
 export function goOnWithoutSession(page = wantedPage()) {
   const { rootScope, services: { accountsService } } = Orvia
   const { current, transition } = router.globals
-  // A registration under way has a session of its own, so a visitors' page only goes on without one if a link has just opened it.
+  // A registration under way needs its own session, so a visitors' page only goes on without one if a link has just opened it.
   const isByLink = !current.name && !shownSince()
   if (!page || !(isNobodysPage(page.state) || (isByLink && forVisitorsOnly(page.state)))) return false
 

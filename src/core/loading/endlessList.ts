@@ -116,7 +116,7 @@ export function endlessList<Row>(
   function restart() {
     pages = []
     Object.assign(list, { isLoading: false, isAtStart: !isOpenAbove, isComplete: false, firstPage: 1 })
-    // The list jumps back to page 1, so don't show the old rows while that loads.
+    // The list jumps back to page 1, so don't show the old rows while page 1 loads.
     if (isOpenAbove) list.rows = []
     return load(false)
   }

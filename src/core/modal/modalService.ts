@@ -26,7 +26,7 @@ export interface ModalOptions {
   backdrop?: boolean | 'static'
   /** False: Escape does not close it. */
   keyboard?: boolean
-  /** Keys that leave the address once the dialog shows, so that a reload doesn't open it again. */
+  /** Query parameters to remove from the address once the dialog shows, so that a reload doesn't open it again. */
   triggerParams?: readonly string[]
 }
 

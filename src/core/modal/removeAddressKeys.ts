@@ -1,6 +1,6 @@
 import { noteShown } from '../backBySteps'
 
-/** Cuts the keys out of the text. `URLSearchParams` would write blanks as "+", which the router doesn't decode. */
+/** Removes query parameters from the address. `URLSearchParams` would write blanks as "+", which the router doesn't decode. */
 export function withoutKeys(address: string, keys: readonly string[]) {
   const [path = '', query = ''] = address.split(/\?(.*)/s)
   const left = query.split('&').filter((pair) => pair && !keys.includes(pair.split('=')[0]!))

@@ -115,7 +115,6 @@ export interface NativeShell {
   }
   appRating: {
     initialize(): void
-    /** The system's own prompt. */
     requestPrompt(preferences: RatingPreferences): void
     /** Android's own dialog. Returns JSON text with `status` and `type`. */
     promptForRating(

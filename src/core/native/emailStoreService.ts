@@ -12,7 +12,7 @@ const ownersEmail = inBrowser<string>(APP_STORAGE_KEYS.ORIGINAL_USER_EMAIL, 'sig
 export class EmailStoreService {
   constructor(private services: Services) {}
 
-  /** Never settles when none is remembered. */
+  /** Returns the remembered address. Never settles if there is none. */
   async getEmail(): Promise<string> {
     const { appStorage, deviceService } = this.services
     const email = deviceService.isMobileApp

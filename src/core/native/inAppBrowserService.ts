@@ -63,7 +63,7 @@ export class InAppBrowserService {
     return view
   }
 
-  /** Android's browser view can't show PDF files. */
+  /** Android's browser view can't show PDF files, so the document viewer opens them. */
   checkPdf(address = '') {
     if (!Orvia.rootScope.IS_ANDROID || !/\.pdf$/i.test(address)) return address
     return `${configConstant.DOCUMENT_VIEWER_URL}?embedded=true&url=${encodeURIComponent(address)}`

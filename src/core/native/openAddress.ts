@@ -4,7 +4,7 @@ import { isSafeAddress } from './isSafeAddress'
 
 const FOR_THE_PHONE = /^(tel|sms|mailto):/i
 
-/** Browsers only open a window right after a press. Old ones have no `userActivation`. */
+/** Browsers only open a window right after a press. Old ones don't report presses (`userActivation`), so try it there. */
 const mayOpenWindow = () => (navigator.userActivation as UserActivation | undefined)?.isActive !== false
 
 /**

@@ -1,6 +1,6 @@
 import { inBrowser } from '../storage/stored'
 
-/** Kept for the device: the session may end just as the link opens the app, and the link has to survive that. */
+/** Outlives the session, which may end just as the link opens the app. */
 const appLink = inBrowser<string>('app_link', 'device')
 
 /** Opens the route that a link of the app's own scheme names: "orvia://labs/" is "#/labs/". */

@@ -6,9 +6,9 @@ import { translate } from '../texts/texts'
 import { openAddress, openEmptyWindow } from './openAddress'
 
 const WIDTH = 616
-/** Scales a photo down to one sheet. The window adds margins. */
+/** Scales a photo down to one sheet, with room for the window's margins. */
 const ONE_SHEET = 'display: block; max-width: 100%; max-height: 95vh'
-/** Height by width from which a picture can't be read on one sheet. */
+/** Ratio of height to width above which a picture is cut into several sheets. */
 const LONGEST_SHAPE = 3
 const TIME_TO_READ = 10_000
 const { images: { printWindowLoaders }, IMAGE_EXTENSIONS } = OV_CONSTANTS
@@ -19,7 +19,7 @@ function picture(address: string, size: { width?: number, height?: number, id?: 
 
 /** Cuts a long picture into sheets. They overlap, so a line cut at the end of one is whole on the next. */
 function onSheets(address: string, shape: number) {
-  // In hundredths of a sheet's height.
+  // The picture's width, the part of it on each sheet, and the step to the next part, in hundredths of a sheet's height.
   const [width, shown, step] = [65, 95, 90]
   let sheets = ''
   for (let top = 0; top + shown - step < width * shape; top += step) {
@@ -29,7 +29,7 @@ function onSheets(address: string, shape: number) {
   return sheets
 }
 
-/** Addresses of stored documents carry a signature behind the file's name. */
+/** The file's extension. Undefined without a query: the addresses of stored documents have one, with a signature. */
 function extensionOf(address: string) {
   const [path, query] = address.split(/\?(.*)/s)
   return query === undefined ? undefined : /(?:^|[^/])\/[^/]+\.([^./]+)$/.exec(path!)?.[1]?.toLowerCase()
@@ -45,7 +45,7 @@ function printIn(view: Window | null, body: string, onLoad: (view: Window) => vo
   view.document.write(`<!doctype html><meta http-equiv="Content-Security-Policy" content="script-src 'none'">${body}`)
   view.addEventListener('load', () => onLoad(view))
   view.document.close()
-  // Names the PDF that members save.
+  // The file name that browsers suggest for a saved PDF.
   view.document.title = document.title
 }
 

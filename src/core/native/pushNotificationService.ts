@@ -26,8 +26,8 @@ const {
 } = OV_CONSTANTS
 
 /**
- * Page that opens from the notification that the member has reached their
- * destination. Stored, as the phone may close the app on the way there.
+ * Page to open when the member taps the notification that they have reached
+ * their destination. Stored, as the phone may close the app on the way there.
  */
 export const reminderRoute = inBrowser<string>(REDIRECT_URL_KEY, 'visitor')
 
@@ -48,7 +48,7 @@ export class PushNotificationService {
     localNotifications?.onClick((notification) => this.#openReminder(notification))
     await push.start(configConstant.ONE_SIGNAL_APP_ID, {
       onReceived: ({ title, body, additionalData }) => {
-        // Messages may tell of a member's health, so they don't show after sign-out.
+        // Messages may be about a member's health, so they don't show after sign-out.
         const isSignedIn = !!this.services.appStorage.get('auth_token')
         if (body && isSignedIn) this.newNotification({ title, text: body, redirectURL: additionalData?.redirect_url ?? '' })
       },
@@ -80,7 +80,7 @@ export class PushNotificationService {
     // The member has gone on to another page meanwhile: leave them there.
     } else if (!isStillHere() || !goesOn()) return
     else if (route) location.hash = route
-    // The member's own account couldn't be found. This dialog offers it too, or says what is wrong.
+    // The member's own account couldn't be found. The dialog for switching accounts offers it, too, or says what is wrong.
     else this.services.kinfoldFactory.openKfSwitcherModal()
   }
   async #asOneself(address: string) {
@@ -91,7 +91,7 @@ export class PushNotificationService {
     return way && router.stateService.href(KINFOLD_SWITCH, way)
   }
 
-  /** Tells the server where to send this member's messages. */
+  /** Reports to the server where to send this member's messages. */
   async registerUserDevice() {
     const { push } = await this.services.deviceService.ready
     const permission = await push.getPermission().catch(() => undefined)
@@ -135,7 +135,7 @@ export class PushNotificationService {
     if (!shown.length) this.cleanup()
   }
 
-  /** Hides the banners. Those left over show again with the next one. */
+  /** Hides the space for banners. Banners still in the list show again with the next message. */
   cleanup() {
     this.#count = 0
     Orvia.rootScope.hasPushBanners = false

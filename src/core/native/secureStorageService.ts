@@ -37,7 +37,10 @@ export class SecureStorageService {
   /** "face" for Face ID; any other value means a fingerprint. */
   authenticationType = () => this.#hardware?.authenticationType
 
-  /** Only the first check asks the phone. Later ones pass, so that members can try again after a failure. */
+  /**
+   * Checks that the phone can recognise members. Once its store exists
+   * this passes unchecked, so that they can try again after a failure.
+   */
   async isServiceAvailable(): Promise<void> {
     const shell = await this.services.deviceService.ready
     if (!this.#store) this.#check = this.#checkPhone(shell).finally(() => { this.#check = undefined })

@@ -15,7 +15,7 @@ export class StatusBarService {
     Orvia.rootScope.hasSmartBanner = isBannerWanted()
   }
 
-  /** Apple's status bar stays wrong after the camera or a file choice until it is drawn anew. */
+  /** Redraws Apple's status bar, which looks wrong after the camera or a file choice. */
   resetStatusBar() {
     if (!Orvia.rootScope.isApplePlatform) return
     window.OrviaShell?.statusBar.hide()

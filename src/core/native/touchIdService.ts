@@ -10,7 +10,7 @@ export class TouchIdService {
 
   touchIdAdd = (body: { touch_id: string }) => this.services.Divurodarez.one(touch_id_add).post(body)
   touchIdDelete = (body: { touch_id: string }) => this.services.Divurodarez.one(touch_id_delete).remove({}, body)
-  /** `password` is the hash. */
+  /** Expects the hashed password. */
   validatePassword = (body: { password: string }) => this.services.Divurodarez.one(validate_password).post(body)
 }
 

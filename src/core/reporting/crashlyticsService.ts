@@ -6,7 +6,7 @@ interface CrashReportUser { username?: string, first_name?: string, last_name?: 
 export class CrashlyticsService {
   constructor(private services: Services) {}
 
-  /** Reports name the member, unless the phone's owner has turned them off. */
+  /** Names the member in crash reports, unless these are turned off on the phone. */
   async setUserDetails({ username, first_name, last_name, email }: CrashReportUser) {
     const { crashReports } = await this.services.deviceService.ready
     if (!await crashReports.isCollectionEnabled()) return

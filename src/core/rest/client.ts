@@ -14,7 +14,7 @@ interface RequestConfig {
   /** The page that was open, or opening, when a GET was sent. */
   fromState?: string
   inBackground?: boolean
-  /** The app asks by itself whether something is newer: members hear of no failure. */
+  /** The app itself checks for newer data, so members hear of no failure. */
   isUnasked?: boolean
   isForEverybody?: boolean
 }
@@ -57,7 +57,7 @@ interface RestElement {
 const MINUTE = 60_000
 /** Larger bodies get more time, and are too large for `keepalive`. */
 const LARGE = 30_000
-/** Bytes in a millisecond. */
+/** Bytes per millisecond. */
 const SLOWEST_LINE = 40
 type Content = string | FormData | undefined
 const sizeOf = (body: Content = '') => typeof body === 'string' ? body.length : new Blob([...body.values()]).size
@@ -65,8 +65,8 @@ const isLarge = (body: Content) => body instanceof FormData || sizeOf(body) > LA
 const longestWait = (body: Content) => isLarge(body) ? Math.max(5 * MINUTE, sizeOf(body) / SLOWEST_LINE) : MINUTE
 
 /**
- * Returns a function that says whether the session that sends the request
- * has ended, or switched to another member. Visitors have no session.
+ * Returns a function that says whether the session that sends the request has ended,
+ * or switched to another member. For visitors, who have no session, it says no.
  */
 function endOfSession() {
   const { services } = Orvia
@@ -115,7 +115,7 @@ async function read(received: Response) {
   }
 }
 
-/** The one HTTP client. Each further service gets an instance of its own. */
+/** The HTTP client. The platform's API and each further service have an instance of their own. */
 export class RestClient {
   baseUrl = ''
   suffix = ''
@@ -163,7 +163,7 @@ export class RestClient {
     }
   }
 
-  /** Every caller gets a copy, as some add to their answer. */
+  /** Every caller gets a copy, as some change their answer. */
   async #cached<T>(address: string, ask: () => Promise<unknown>): Promise<T> {
     const kept = this.#answers.get(address)
     if (kept) return structuredClone(await kept) as T

@@ -55,7 +55,7 @@ function isOfThisSession(authorization?: string) {
   return !!authorization && authorization === Divurodarez.headers.authorization && (!token || authorization === `Token ${token}`)
 }
 
-/** Does what a failure means for the whole app. The caller's promise rejects as well. */
+/** Handles what a failure means for the whole app, such as the end of the session. The caller's promise rejects as well. */
 export async function handleRestError(failed: RestErrorResponse, authorization?: string) {
   if (failed.config.params?.ignore_error) return
   const { throttle } = Orvia.services

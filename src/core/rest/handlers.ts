@@ -22,7 +22,7 @@ function graphQLFailed({ asked, graphQLErrors, networkError, operation }: GraphQ
   })
 }
 
-/** What happens to every request and answer of the platform's API, and of other services that share its ways. */
+/** Handles rewards, failures and the length of the session for all requests of a REST client. */
 export function handleAnswersOf(client: RestClient) {
   client.addFullRequestInterceptor((config) => {
     if (config.method === 'GET') config.fromState ??= latestTarget

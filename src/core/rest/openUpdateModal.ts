@@ -5,7 +5,7 @@ import type { AppUrls } from '../settings/records'
 
 export interface AppUpdate { nonDismissable: true, update(): void }
 
-/** The server no longer accepts this version of the phone app. Other error handlers leave this to the dialog below. */
+/** Whether the server no longer accepts this version of the phone app. Other error handlers then leave the failure to the dialog below. */
 export const needsUpdate = (status: number) =>
   Orvia.services.deviceService.isMobileApp && status === OV_CONSTANTS.settings.APP_EXPIRED
 

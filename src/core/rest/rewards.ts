@@ -16,7 +16,7 @@ export interface AchievedLevelDetails {
 type Challenges = NonNullable<RootScope['completedChallenges']>
 
 export interface GamificationFields {
-  /** Only sign-in answers have a token. Their rewards were announced when they were earned. */
+  /** Only sign-in answers have a token. Their rewards were announced before. */
   auth_token?: string
   achieved_level_details?: AchievedLevelDetails
   nps_events?: string[]

@@ -3,8 +3,8 @@ import { within } from '../timers'
 const LONGEST_WAIT = 3_000
 
 /**
- * For a lost answer: finds the new record in a list that was also read beforehand, as an
- * older record may look just the same. If that first reading failed, nobody can tell.
+ * After a lost answer: finds the new record by comparing the list with a first reading,
+ * as an older record may look just the same. If that reading failed, `find` returns null.
  */
 export function additions<Answer>(read: () => Promise<Answer>) {
   let known: { answer: Answer } | undefined
@@ -12,8 +12,8 @@ export function additions<Answer>(read: () => Promise<Answer>) {
   const before = read().then((answer) => { if (!isOut) known = { answer } }, () => {})
   return {
     /**
-     * For a list that is only known when the change is sent: waits for the first
-     * reading, but not for long. A later one may hold the new record already.
+     * For a list that is first read when the change is sent: waits for that reading, but not
+     * for long. If it arrives later, it is ignored, as it may hold the new record already.
      */
     async isRead() {
       await within(LONGEST_WAIT, before)

@@ -4,7 +4,7 @@ import type { ApiError } from '../rest/client'
 export const lookFirst = <Answer>(look: () => Promise<Answer>): Promise<Answer> =>
   look().catch((error: ApiError) => { throw Object.assign(error, { isUnsent: true }) })
 
-/** The app's own status for a change that isn't sent, as what it rests on has changed meanwhile. `news` says what. */
+/** The status of a change that isn't sent, as a record that it rests on has changed meanwhile. `news` says how. */
 export const OUTDATED = -2
 export const outdated = (news: string) => Object.assign(new Error(news), { status: OUTDATED, isUnsent: true })
 
@@ -41,8 +41,8 @@ function merge(before: unknown[], now: unknown, newest: unknown, together: strin
  * For forms that send a whole record: puts the member's changes over the platform's newest record, so that nothing saved
  * elsewhere meanwhile is undone. All records have the form's own shape.
  *
- * `before` holds the form as it opened, and each try, which may have been saved: then setting a field back is a change, too.
- * Fields listed in `together` are taken from the same record.
+ * `before` holds the form as it opened, and each version sent since. As that may have been saved, setting a field back is a
+ * change, too. If one field of a group in `together` was changed, the whole group comes from the form.
  */
 export async function overNewest<Body extends object | undefined>(
   before: Body[], now: Body, look: () => Promise<Body>, together: string[][] = [],

@@ -24,7 +24,7 @@ import { whileHere } from '../whileHere'
     refused      the reasons show under the fields of `form`, all else as `failure`, and the form stays as it is
     lost         no answer came, so the change may have been made all the same
     looked for   `found` looks for the record, right away and before the next try, which sends only what isn't there
-    corrected    it is there, and the form has changed since: `correct` saves that, too
+    corrected    the record is there, but the form has changed since: `correct` saves that, too
     in doubt     nobody could look, so members read where to check (`inDoubt`)
 */
 
@@ -46,7 +46,7 @@ interface Options {
   outcomes?: Record<number, (error: ApiError) => Text | void>
   /** Sending the change twice does no harm, so a lost answer needs no check before another try. */
   mayRepeat?: boolean
-  /** The request changes nothing, so its dialog may close meanwhile, and then says nothing of a failure. */
+  /** The request changes nothing, so its dialog may close before the answer. A failure is then not reported. */
   isQuestion?: boolean
   /** The request goes to another service, so its overload doesn't count as the platform's. */
   isElsewhere?: boolean
@@ -56,7 +56,7 @@ interface Options {
 /** Tries whose answer was lost, until it is known whether they worked. */
 export type LostTries = Map<unknown, {
   entry?: string, found: () => Promise<unknown>, then: (found: never, isChanged?: true) => unknown, isHere: () => boolean
-  /** The error of a try that `found` couldn't look up either. */
+  /** The error of a lost try, set if `found` has failed, too. */
   unseen?: ApiError
 }>
 
@@ -83,7 +83,7 @@ export interface Attempt<Answer, Found> {
   failure?: string | ((error: ApiError) => string)
   /** Keeps the filled-in form of a member who left before the change failed. */
   keep?: (error: ApiError) => void
-  /** Text on where to look when nobody can tell whether the change was made. Nothing: it can't have been, so it has failed. */
+  /** Says where to check when nobody knows whether the change was made. If it returns nothing, the change counts as failed. */
   inDoubt?: () => string | undefined
 }
 
@@ -125,7 +125,7 @@ export function whenSent(ask: () => unknown) {
   if (isSendingAnything()) void whileHere()(Promise.allSettled(underWayAnywhere.keys())).then(ask)
 }
 
-/** Marks a change that a reload cut off. Kept for the device, as the reload comes with a change of members. */
+/** Notes that a reload has cut off a change. Kept for the device, as the page reloads when another account is opened. */
 const cutOff = inTab<boolean>('cut_off', 'device')
 /** Called before a reload, which may end a change half-way. */
 export function rememberCutOff() { if (isChangingAnything()) cutOff.set(true) }
@@ -142,7 +142,7 @@ export const isSendingFrom = (scope?: EffectScope) =>
 
 /**
  * The one way to send what members add, change, book or remove. A failure leaves the screen
- * as it was, and `failure` words it: there, or in a notice for members who have left.
+ * as it was. The text from `failure` shows there, or in a notice if the member has left.
  */
 export function sending(failure: (error: ApiError) => Text, {
   form, isElsewhere, isQuestion, lost = new Map() as LostTries, mayRepeat, outcomes = {},
@@ -200,7 +200,7 @@ export function sending(failure: (error: ApiError) => Text, {
       goOn = () => tell(error as ApiError, { ...attempt, keep: isSameSession?.() ? attempt.keep : undefined }, wasOnline)
     }
     underWayAnywhere.delete(sent)
-    // If a page is opening, wait for it first.
+    // If a page is opening, wait for it: only then is it clear whether the member has left this screen.
     while (globals.transition) await globals.transition.promise.catch(() => {})
     // Dialogs refuse to close while anything is under way, so this comes before `goOn`.
     underWay.delete(about)
@@ -250,7 +250,7 @@ export function sending(failure: (error: ApiError) => Text, {
     const { commonUtils } = Orvia.services
     if (error.status === undefined) commonUtils.captureException(error)
     const isBusy = !isElsewhere && commonUtils.getExpectedExceptionStatusCodes().includes(error.status)
-    // Members who have left the screen have no "Try Again".
+    // Repeating a POST could make the change twice. Members who have left the screen have no "Try Again".
     const mayTryAgain = isOpen && (mayRepeat || (error.response?.config.method ?? 'POST') !== 'POST')
     const attempted = lost.get(about)
     // If it is unknown whether a try has worked, it stays unknown when the next one fails offline.
@@ -291,7 +291,6 @@ export const isLost = ({ isUnsent, status }: ApiError) => !isUnsent && LOST_ANSW
 const isGoneAlready = ({ response, status }: ApiError) => status === NOT_FOUND && response?.config.method === 'DELETE'
 
 function notify(type: string, heading: string, body: Text) {
-  // Without a text there is nothing to tell.
   if (!body) return
   Orvia.rootScope.notification.next({
     type, heading, body: plainText(String(body)), displayTime: TIME_TO_READ, ...type === TOASTS_TYPES.alert && { icon: 'icon-caution' },

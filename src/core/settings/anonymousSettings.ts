@@ -50,7 +50,7 @@ function applyThrottleSettings(settings: ThrottleModalSettings) {
   appStorage.set('timeOfSavingThrottleSettings', Date.now())
 }
 
-/** Runs for every caller, for screens may have changed the values since. */
+/** Runs on every call, also for cached settings: screens may have changed the values since. */
 export function applyAnonymousSettings(settings: AnonymousSettings) {
   const { appStorage } = Orvia.services
   Object.assign(Orvia.rootScope, rootValues(settings))
@@ -63,7 +63,7 @@ export function applyAnonymousSettings(settings: AnonymousSettings) {
   Object.assign(Orvia.rootScope, guestFlags)
 }
 
-/** Thresholds of long ago say nothing about the server's load today. */
+/** Removes stored thresholds that are too old to fit the server's load today. */
 export function forgetOldThrottleSettings() {
   const { appStorage } = Orvia.services
   if (!appStorage.get('throttleSettings')) return
@@ -82,7 +82,7 @@ declare module '../orvia' {
     rewardTimeLinePageSize?: number
     kinfold_term?: string
     isGuestAccessAllowed?: boolean
-    /** Null until the flags are there. */
+    /** Null until the feature flags have loaded. */
     guestAccessToTop?: boolean | null
     guestRouteEnabled?: boolean | null
     disableRecaptcha?: boolean

@@ -36,7 +36,7 @@ export class DynamicSettingsService {
     return asked
   }
 
-  /** Failures are kept, or a screen would ask over and over. Each click and change of page forgets them, so the next call asks again. */
+  /** Failures are cached, so that screens don't repeat the request endlessly. Each click and change of page clears them. */
   forgetFailures() {
     if (this.clientFeaturesData?.status !== undefined) this.clearClientFeaturesCache()
     for (const name of ['member', 'configurations'] as const) {
@@ -45,7 +45,7 @@ export class DynamicSettingsService {
     }
   }
 
-  /** A failed request is not kept: the next call asks again. */
+  /** A failed request is not cached: the next call sends a new one. */
   async anonymousDynamicSettings(): Promise<AnonymousSettings> {
     const asked = this.#asked.anonymous ??= this.#ask(endpoints.anonymous_settings).forEverybody().get<AnonymousSettings>()
     const settings = await asked.catch((error: unknown) => {
@@ -54,7 +54,7 @@ export class DynamicSettingsService {
       throw error
     })
     this.anonymousData = settings
-    // Names in the member's settings take precedence over these, and so does the chat switch in the client's configuration.
+    // The member's settings take precedence for these names, and the client's configuration for the chat switch.
     if (!this.memberSettings) {
       const { app_name: appName, kinfold_term, parent_company_name: parentCompanyName } = settings
       Object.assign(Orvia.rootScope, { appName, kinfold_term, parentCompanyName })
@@ -68,7 +68,7 @@ export class DynamicSettingsService {
     const asked = this.#asked.member ??= this.#get<MemberSettings>(endpoints.member_settings)
     const settings = await asked
     settings.member_permissions ??= {}
-    // An answer that comes after sign-out or a switch belongs to nobody here any more.
+    // After sign-out or a switch to another member, don't keep the late answer.
     if (this.#asked.member !== asked) return settings
     if (this.memberSettings !== settings) keepMemberSettings(settings)
     this.memberSettings = settings
@@ -97,7 +97,7 @@ export class DynamicSettingsService {
   /** Not cached, as it depends on the client and the member's language. */
   getAboutUsContent = () => this.#ask(endpoints.about_us).get<AboutUs>()
 
-  /** What is on the screen stays; the next caller asks again. */
+  /** The next call loads the settings again. Until then, screens keep the old values. */
   clearAnonymousSettingsCache() { delete this.#asked.anonymous }
   clearMemberDynamicSettingsCache() {
     delete this.#asked.member
@@ -125,7 +125,7 @@ declare module '../orvia' {
   interface Services { dynamicSettingsService: DynamicSettingsService }
 }
 Orvia.service('dynamicSettingsService', (services) => new DynamicSettingsService(services))
-// In the capture phase: before the click's own handlers ask.
+// In the capture phase, so that failures are cleared before the click's own handlers send requests.
 addEventListener('click', () => Orvia.services.dynamicSettingsService.forgetFailures(), true)
 forgetWithMember({
   forget() {

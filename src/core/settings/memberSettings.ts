@@ -5,7 +5,7 @@ import type { ExternalCalendarService, MemberPermissions, MemberSettings } from 
 
 belongTo('signedIn', OV_CONSTANTS.showEmergencyBanner)
 
-/** Runs once for each new answer. */
+/** Runs only for newly loaded settings, not for cached ones. */
 export function keepMemberSettings({ app_name, client_info, parent_company_name }: MemberSettings) {
   const { rootScope, services: { appStorage } } = Orvia
   rootScope.appName = app_name
@@ -18,7 +18,7 @@ export function keepMemberSettings({ app_name, client_info, parent_company_name 
   rootScope.showEmergencyBanner = shows ?? true
 }
 
-/** Runs for every caller, for screens may have changed the values since. */
+/** Runs on every call, also for cached settings: screens may have changed the values since. */
 export function applyMemberSettings(settings: MemberSettings) {
   const { client_info, member_info, member_permissions } = settings
   Object.assign(Orvia.rootScope, {

@@ -20,7 +20,7 @@ export interface QuestionnaireConstants {
   member_question_types?: Record<string, number | string>
   dependency_operators?: Record<string, number | string>
   title_texts?: { quiz_text?: string }
-  /** Pages to which an answer can lead, by the kind of resource. */
+  /** Route names by the `redirect_state` of a questionnaire's resource. */
   resource_states_map?: Record<string, string>
 }
 
@@ -65,7 +65,7 @@ export interface AnonymousSettings {
   /** Facility code for registering patients at urgent care, and for moved appointments that have none. */
   solv_registration_mrn?: string
 
-  /** Whether a sign-in flow is open, by its name. */
+  /** Whether each sign-in flow is open, by the flow's name. */
   user_authentication_flow_enabled?: Record<string, boolean>
   allowed_registration_state_codes?: string[]
   enable_driver_license_scan?: boolean

@@ -64,7 +64,7 @@ test('the anonymous settings are fetched once and applied for every caller, but 
   expect(rootScope).toMatchObject({ appName: 'Velmont', kinfold_term: 'Circle', liveChatDisabled: true, supportEmail: 'a@b.test' })
   expect(rootScope.expected_exception_status_codes).toEqual([500, -1, 0])
   expect(trackEvent).toHaveBeenCalledTimes(2)
-  // Listeners of the settings switch analytics on or off, so they run first.
+  // Listeners of the settings switch analytics on or off, so they run before the first event.
   expect(trackEvent).toHaveBeenCalledAfter(heard)
 })
 

@@ -56,7 +56,7 @@ export function cleanAddress(href: string, patientPortal?: string | null): strin
   return `${pageText}#${withFinalSlash(route)}`
 }
 
-/** Corrects the page's address. True if the page is moving there: then do nothing else. */
+/** Corrects the page's address. Returns true if the browser is moving to the corrected one: callers then do nothing more. */
 export function leaveForCleanAddress(): boolean {
   const patientPortal = leftForPortal.get()
   const target = cleanAddress(location.href, patientPortal)
@@ -77,8 +77,8 @@ export function followAddress() {
       return
     }
     urlService.sync()
-    // The address is that of the page on the screen, so cancel the one
-    // that is opening. Before the first page there is nothing to stay on.
+    // If `sync` opened nothing, the address is that of the page on the screen, so cancel
+    // the page that is opening. Before the first page there is nothing to stay on.
     if (underWay && underWay === globals.transition && globals.current.name) endChange(underWay)
   }
   let isAsking = false

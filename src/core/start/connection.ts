@@ -15,7 +15,7 @@ function wentOffline() {
   else throttle.openNoConnectionModalOnce()
 }
 
-/** Back to where the member was, with everything loaded anew. */
+/** Reloads the app. On the no-connection page, first goes back to the page before. */
 export async function startAfresh() {
   Orvia.rootScope.appLoading = false
   if (router.globals.current.name === NO_CONNECTION) {

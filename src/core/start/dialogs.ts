@@ -2,7 +2,7 @@ import { OV_CONSTANTS } from '../constants/first'
 import { Orvia } from '../orvia'
 import { router } from '../router'
 
-/** The browser's own buttons also close the dialogs of the page that is left. */
+/** Closes the dialogs of a page that the member leaves with the browser's own buttons. */
 export function closeDialogsOnBrowserBack() {
   // Runs before the guard, which may take its time. Not for the first page: a dialog about a failed start may be open.
   router.transitionService.onStart({ from: (state) => !!state?.name }, (transition) => {

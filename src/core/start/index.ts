@@ -60,7 +60,7 @@ async function prepare() {
     if (matchMedia('print').matches) return
     const wasMobile = rootScope.isMobileView
     measure()
-    // The side menu belongs to the width for which it was opened.
+    // The side menu was opened for the narrow layout, so close it.
     if (wasMobile && !rootScope.isMobileView) rootScope.toggle = false
   }
   window.addEventListener('resize', adapt)
@@ -87,7 +87,7 @@ async function loadProviderSearchConfig() {
   rootScope.providerSearchConfig = data ?? {}
 }
 
-/** What may arrive after the first screen. */
+/** Loads what may arrive after the first screen. */
 async function complete() {
   const { $featureFlags, $mixPanel, dynamicSettingsService, profileService, statusBarService } = services
   // Listen before waiting for the flag service: the settings are on their way already.
@@ -107,8 +107,8 @@ async function complete() {
 
   const isBusy = await dynamicSettingsService.anonymousDynamicSettings().then(
     () => false, ({ status }: ApiError) => services.commonUtils.getExpectedExceptionStatusCodes().includes(status))
-  // Guests wait for `guestRouteEnabled`, which comes with the settings. Without flags
-  // it is off. After an overload the settings don't come, so read the flag here.
+  // Guests wait for `guestRouteEnabled`, which comes with the settings. If the flag service
+  // failed, it is off. After an overload the settings don't come, so read the flag here.
   if (!$featureFlags.areFeatureFlagsInitialized()) rootScope.guestRouteEnabled = false
   else if (isBusy) rootScope.guestRouteEnabled = $featureFlags.fetch('guestRouteEnabled') === true
 

@@ -2,7 +2,7 @@ import { Orvia } from '../orvia'
 import { getCurrentOrProposedLanguage, isSupported, useLanguage } from '../texts/texts'
 import { CHOSEN_LANGUAGE, translationStorage } from '../texts/translationStorage'
 
-/** The member's language in the edition's own variant. */
+/** Starts the app in the member's language, in the edition's own variant. */
 export async function startLanguage() {
   const { rootScope, services: { commonUtils } } = Orvia
   const stored = translationStorage.get(CHOSEN_LANGUAGE)?.split('-')[0]

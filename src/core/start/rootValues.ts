@@ -48,7 +48,7 @@ function startValues() {
   return {
     ...editionValues(),
     ...outsideValues(),
-    // Most images come with the areas, and so do the templates that show them.
+    // Most images come later with the areas, and so do the templates that show them.
     imagesUrls: OV_CONSTANTS.images as typeof Constants.images,
     isOnline: true,
     appLoading: false,

@@ -36,7 +36,7 @@ export class MemoryStorage implements AppStorage {
     mark(browserPlace, key)
     this.#forgetEnded(key)
     this.#values.set(key, value)
-    // Without `expires` the lifetime of the replaced value goes on.
+    // Without `expires`, the new value ends when the replaced one would have.
     if (typeof options.expires === 'number') {
       const left = lifetime(options)
       this.#ends.set(key, { at: Date.now() + left, running: performance.now() + left })
@@ -45,7 +45,7 @@ export class MemoryStorage implements AppStorage {
 
   remove(key: string) { this.#values.delete(key) }
 
-  /** Compares times, as timers stop while the phone sleeps. `performance.now()` counts as well, as clocks can be set back. */
+  /** Removes a value whose time is up: by two clocks, as one can be set back. A timer would stop while the phone sleeps. */
   #forgetEnded(key: string) {
     const end = this.#ends.get(key)
     if (!end || (Date.now() < end.at && performance.now() < end.running)) return
@@ -77,7 +77,7 @@ export class BrowserStorage implements AppStorage {
     const text = written(value)
     const cookie = `${encodeURIComponent(key)}=${encodeURIComponent(text)}`
     if (mayUseCookies && cookie.length <= LARGEST_COOKIE) {
-      // Overwrite the cookie without removing it first: another tab would think that the session has ended.
+      // Don't remove the old cookie first. Otherwise another tab would think that the session has ended.
       setCookie(key, cookie, until)
       if (cookieOf(key) === text) return tabPlace.removeItem(key)
     }
@@ -97,7 +97,7 @@ function cookieOf(key: string) {
   return cookie && decoded(cookie.slice(name.length))
 }
 
-/** Cookies that are written unencoded may hold a bare "%". */
+/** Unencoded cookies may hold a bare "%", which can't be decoded, so they are returned as they are. */
 function decoded(value: string) {
   try { return decodeURIComponent(value) } catch { return value }
 }

@@ -6,7 +6,7 @@ import { inTab } from './stored'
 
 /** Whose session this tab has seen last. */
 const tab = inTab<{ id?: string, session_id: string }>('user', 'signedIn')
-/** The last member in this tab, since when, and the pages where their session ended. Sign-in only leads that member back to these. */
+/** The last member in this tab, since when, and the pages where their session ended: sign-in leads only them back to these. */
 const lastOpen = inTab<{ name?: string, isGuest?: boolean, since: number, left?: string[] }>('last_open', 'visitor')
 /** When a member last signed out in this tab. Signing out removes their name, but pages shown before that time are still theirs. */
 let forgotten = 0
@@ -19,13 +19,14 @@ export function claimTab(id?: string, isGuest?: boolean) {
 }
 
 /**
- * Ends a session that its member didn't end, and notes `page`, to which only they may return. A page that a link has just opened
- * isn't noted, except on a phone, where it may be a message for this member. Nor is `kinfold_switch`, which names its member.
+ * Ends a session that its member didn't end, and notes `page`, to which only this member may
+ * return. Not noted are `kinfold_switch`, which names its member, and a page that a link has
+ * just opened, except on a phone: there the link may come from a message for this member.
  */
 export function endInTab(end: () => void, page?: string, isOnPhone = false) {
   const last = lastOpen.get()
   const shown = shownSince()
-  // "Back" may lead past this member's pages to those of the member before them.
+  // "Back" may have led past this member's pages. Then the page belongs to the member before them.
   const isOfOneBefore = !!shown && (last ? !!last.left && shown < last.since : shown < forgotten)
   end()
   if (!last && !isOfOneBefore) return lastOpen.remove()
@@ -33,7 +34,7 @@ export function endInTab(end: () => void, page?: string, isOnPhone = false) {
   if (!page || (!shown && !isOnPhone) || page === 'kinfold_switch') lastOpen.set({ ...owner, since, left: left.filter((one) => one !== page) })
   else lastOpen.set({ ...!isOfOneBefore && owner, since, left: [...left, page] })
 }
-/** Whether another member has left this page. Somebody who is registering has no name yet, and may be the guest who left it. */
+/** Whether another member's session ended on this page. Somebody registering has no name yet, and may be the guest who left it. */
 export function isLeftByAnother(page?: string | null, name?: string) {
   const last = lastOpen.get()
   return !!page && !!last?.left?.includes(page) && last.name !== name && !(name === '' && last.isGuest)

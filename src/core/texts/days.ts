@@ -1,7 +1,7 @@
 import type { Moment, MomentInput } from 'moment'
 import moment from './moment'
 
-/** Some days come as midnight in UTC. That means the day, in any time zone, and no hour. */
+/** The platform sends some days as midnight in UTC. They mean that day in every time zone, without an hour. */
 const FIRST_MOMENT = /[T ]00:00(:00(\.0+)?)?(Z|\+00:?00)?$/
 
 /** Reads a date of the platform. Without a time it is a day in any time zone, with one it is an instant. Undefined if it is no date. */
@@ -18,5 +18,5 @@ export function toDay(date: MomentInput): Moment | undefined {
 export const fromUTC = (date: MomentInput): Moment | undefined =>
   toDay(typeof date === 'string' && !FIRST_MOMENT.test(date) ? date.replace(/[T ][\d:.]+$/, '$&Z') : date)
 
-/** The last moment of a day, for questions "until": the day itself is part of the answer. */
+/** The last moment of a day, so that "until" a day includes the day itself. */
 export const endOfDay = (date: MomentInput): Moment | undefined => toDay(date)?.endOf('day')

@@ -10,11 +10,10 @@ export default moment
 
 const LOCALES: Record<string, () => Promise<unknown>> = { es: () => import('moment/dist/locale/es') }
 
-/** For a language code such as "es-velmont". */
+/** Sets the language of dates, by a code such as "es-velmont". */
 export async function setDateLocale(code: string) {
   const language = code.split('-')[0]!
   await LOCALES[language]?.()
-  // Invalid dates show as an empty text.
   moment.updateLocale(language, { invalidDate: '' })
 }
 

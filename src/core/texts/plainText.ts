@@ -8,6 +8,6 @@ export function plainText(html = '') {
   const text = keepSigns(html)
   const parted = text.replace(BREAKS, ' $&')
   const words = new DOMParser().parseFromString(parted, 'text/html').body.textContent.trim()
-  // In texts with BREAKS, line breaks of the source don't count.
+  // In a text with BREAKS, line breaks of the source count as blanks, as in HTML. Any other text keeps them.
   return parted === text ? words : words.replace(/[ \r\n]+/g, ' ')
 }

@@ -13,7 +13,7 @@ const english = import.meta.glob<Texts>('./en*.json', { eager: true, import: 'de
 const loaded = shallowReactive(new Map(Object.entries(english).map(([path, texts]) => [path.slice(2, -5), texts])))
 const shown = ref('en')
 let proposed: string | undefined
-/** Run before the texts change, such as the date library's change of language. The texts wait for them. */
+/** Called before the texts change, which waits for them: this is how the date library changes its language. */
 export const languageFollowers = new Set<(code: string) => Promise<void>>()
 const follow = (code: string) => Promise.all([...languageFollowers].map((one) => one(code)))
 
@@ -41,7 +41,7 @@ export async function useLanguage(code: string) {
   }
 }
 
-/** What is read on the screen now. Legal documents may have a language of their own. */
+/** The language that the screen shows now. Legal documents may have one of their own. */
 export const shownLanguage = () => shown.value
 /** The language in use or, while its texts are on their way, the next one. */
 export const getCurrentOrProposedLanguage = () => proposed ?? shown.value

@@ -53,7 +53,8 @@ export class Throttle {
   countFailedStatus(status: number, url: string, isTold: boolean, staysHere: boolean) {
     const path = apiPath(url)
     if (!this.#countedCodes.includes(status) || this.isQuiet(url)) return
-    // The page about a failed essential API covers all other failures.
+    // Skip failures that the error page about an essential API covers, and
+    // those of essential APIs, which `trackEssentialApiStatus` handles.
     const isToldAlready = this.isEssentialApiFailing() && (!this.#isUntold || ESSENTIAL_APIS.includes(path))
     if (isToldAlready) return
     // No answer may mean a lost connection, which is no overload, so check that
@@ -61,8 +62,6 @@ export class Throttle {
     if (isTold && status <= 0) void this.lookOnce().then((isAnswering) => { if (isAnswering) this.countServerBusyError(isTold) })
     else this.countServerBusyError(isTold, staysHere)
   }
-
-  // Essential APIs
 
   async trackEssentialApiStatus(url: string, status: number) {
     const path = apiPath(url)
@@ -87,8 +86,6 @@ export class Throttle {
   }
 
   isEssentialApiFailing = () => Object.values(rootScope.statusOfEssentialAPIs).some(this.#isExpected)
-
-  // Counting
 
   countServerBusyError(isTold = false, staysHere = false) {
     const { appStorage } = this.services
@@ -132,7 +129,7 @@ export class Throttle {
     this.services.commonUtils.throttleModal('timer').result.then(thaw, thaw)
   }
 
-  /** A failure that came before the settings can still lead to the freeze, but counts once only. */
+  /** Counts, once, a failure from before the settings arrived, as it may lead to the freeze now. */
   #recountEarlyError(settings?: ThrottleModalSettings) {
     if (!settings?.throttle_feature_flag || !rootScope.isCountOfPreExisting5xxError) return
     rootScope.isCountOfPreExisting5xxError = false
@@ -152,8 +149,6 @@ export class Throttle {
       appStorage.remove('timeOfSavingThrottleSettings')
     }
   }
-
-  // Telling the member
 
   async reportServerBusy(count?: number, staysHere = false) {
     this.restoreThrottleSettings()

@@ -31,7 +31,6 @@ export interface UnlockedBadge { id: number, title: string, image?: string }
 
 const { achievement: { badge_detail, badge_section, update_member_badge, user_section } } = OV_CONSTANTS.APIUrls.endpoints
 
-/** Levels and badges that members have reached. */
 export class AchievementService {
   constructor(private services: Services) {}
   #part = (...path: (string | number)[]) => this.services.Divurodarez.one(...path).inBackground()
@@ -50,7 +49,7 @@ export class AchievementService {
   checkBadgeEligibility = (body: { badge_ids: number[] }) =>
     this.#part(update_member_badge).post<{ newly_unlocked_badges?: UnlockedBadge[] }>(body)
 
-  /** Each answer has new addresses for the same pictures; the first ones are kept a while, so that none is fetched twice. */
+  /** Each answer has new addresses for the same pictures. Keeps the first ones for a while, so that no picture is fetched twice. */
   #withKnownImages<Item extends { id: number, image?: string | null }>(items: Item[]): Item[] {
     if (Date.now() > this.#imagesEnd) this.#images.clear()
     for (const { id, image } of items) {

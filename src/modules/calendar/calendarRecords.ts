@@ -18,7 +18,6 @@ export interface CalendarEvent {
   status?: string
   /** The text of the chosen option, not its id. */
   alert_time_frame?: string
-  /** Name of a relative whom the event is for. */
   family_member?: string
   is_creator?: boolean
   editable?: boolean
@@ -35,7 +34,6 @@ export interface CalendarEvent {
 
 export type UpdateOption = 'all' | 'current' | 'following'
 
-/** What is sent to create or change an event. */
 export interface CalendarEventBody {
   summary: string
   event_type: number
@@ -99,7 +97,6 @@ export interface CalendarListEvent {
 
 interface Limits { forward_limit?: string, backward_limit?: string }
 export interface CalendarMonths extends Limits { event_dates?: string[] | null }
-/** Events by day. */
 export interface CalendarDays extends Limits { events?: Record<string, (CalendarListEvent | null)[] | null> | null }
 
 export interface CalendarQuery {

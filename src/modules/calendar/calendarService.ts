@@ -11,7 +11,6 @@ const { APIUrls: { endpoints }, SERVICE_CACHE_TIME } = OV_CONSTANTS
 const { recurring_event: recurring, single_event: single } = endpoints
 const CHOICES = ['alert_choices', 'category_choices', 'frequency_choices', 'status_choices', 'weekday_choices'] as const
 
-/** One occurrence of a repeating event. */
 interface Occurrence { event_datetime: string, device_timezone: string }
 
 /** The member's own diary of health events. */
@@ -45,7 +44,6 @@ export class CalendarService {
   getCalendarEventListMonths = async (query: CalendarQuery) =>
     await this.#part(endpoints.calendar_events_list_months).get<CalendarMonths | null>(query) ?? {}
   getEventList = async (query: CalendarDaysQuery) => await this.#part(endpoints.event_list).get<CalendarDays | null>(query) ?? {}
-  /** The answer of `getEventTypes`, once there is one. */
   eventTypes: EventTypes | null = null
   getEventTypes = async () => this.eventTypes = await this.services.cacheService.cacheApiCall<EventTypes | null>(
     endpoints.calendar_event_types, endpoints.calendar_event_types, SERVICE_CACHE_TIME.INFINITE, true) ?? {}

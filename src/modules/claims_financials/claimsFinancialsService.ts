@@ -23,7 +23,7 @@ export interface ClaimsAndFinancials {
   individual_financials?: FinancialFigures
   family_financials?: FinancialFigures
   two_person_financials?: FinancialFigures
-  /** Both by tier name. Where both have a figure, that in `plan_tiers_financials` counts. */
+  /** Figures by tier name. Where both records have one, that in `plan_tiers_financials` counts. */
   plan_tiers_financials?: Record<string, FinancialFigures>
   other_tiers_financials?: Record<string, FinancialFigures>
   /** The current plan comes first. */
@@ -72,7 +72,7 @@ export interface Claim {
   from_date?: string | null
   end_date?: string | null
   name?: string
-  /** In place of `name` for a patient who has no account; the health timeline doesn't know such a claim. */
+  /** Patients without an account have this in place of `name`. Their claims aren't in the health timeline. */
   patient_name?: string | null
   you_may_owe?: Amount
   you_paid?: Amount

@@ -42,7 +42,7 @@ export function AuthorizationCtrl(services: Services, { params }: ScreenInputs) 
     window.scrollTo(0, 0)
   }
 
-  /** Passes the way back on, so that the next screen leads to where this one was opened. */
+  /** Hands on the way back, so that "Back" on the next screen leads to where this one was opened. */
   function openDataSharing(isSigned = false) {
     const { params: back, showMyChartConnect } = params
     void leaveFor('client_data_sharing', { showMyChartConnect, params: back }, { replace: isSigned })

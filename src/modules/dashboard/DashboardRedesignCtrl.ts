@@ -14,7 +14,7 @@ import { healthInformationIsDue } from '@/modules/login/session/startSession'
 import type { DialogChain } from '@/shared/menu/arriveOnDashboard'
 
 const { DEFAULT_KINFOLD_TERM, templateUrls, THEME_NAME } = OV_CONSTANTS
-/** The dialogs on medical records show once a session, also after a switch to a relative. */
+/** The dialogs on medical records show once a session: a switch to a relative doesn't bring them back. */
 const recordDialogsShown = inBrowser<boolean>('openDashboardMRCModal', 'signedIn')
 type AddressKey = 'openDemoModal' | 'openInvitesModal' | 'showMembershipForm'
 
@@ -64,7 +64,10 @@ export function DashboardRedesignCtrl(services: Services, { params }: ScreenInpu
     && display_commitment_form && !modal_flags?.hide_health_information_modal && mayChange('doctors')
     && healthInformationIsDue.get()
 
-  /** Opens the first of these dialogs that is due. At the first visit after sign-in this runs twice. */
+  /**
+   * Opens the most important dialog that is due. Runs twice at the first
+   * visit after sign-in, so two may open then, one after the other.
+   */
   async function showMostImportant(settings: MemberSettings = {}) {
     if (hasLeft) return
     if (isSet('openDemoModal')) {

@@ -58,7 +58,7 @@ export async function measured(places: Place[], { latitude, onsite_id }: Whereab
 /** 0 miles count as known. */
 export const hasMiles = (distance: Place['distance']) => String(distance ?? '') !== ''
 
-/** The fields of the address, in the client's order. */
+/** The address as text, its fields in the client's order. `write` can change the text of each field. */
 export const placeAddress = (place: object, write = (text: string, _field: string) => text): string => ADDRESS_FIELDS
   .flatMap((field) => {
     const text = (place as Record<string, string | null | undefined>)[field]

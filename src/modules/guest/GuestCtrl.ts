@@ -17,7 +17,7 @@ export function GuestCtrl(services: Services, { params }: ScreenInputs) {
   const { entering, enter } = useGuestSignIn()
   const vm = reactive({ ajaxLoading: false, hasTried: false, entering, signIn })
 
-  /** Skips `open` when the browser's "Back" has closed the dialog before. */
+  /** Calls `open` when a dialog closes, unless the browser's "Back" has closed it. */
   const unlessLeaving = (open: () => void) => () => { if (!router.globals.transition) open() }
 
   function askWhetherHuman() {

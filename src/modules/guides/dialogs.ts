@@ -6,7 +6,6 @@ type Openers = Record<string, () => unknown>
 const openers = import.meta.glob<Openers>('./dialogs/*.ts', { eager: true, import: 'default' })
 const sources = import.meta.glob<string>('./dialogs/*.ts', { eager: true, import: 'default', query: '?raw' })
 
-/** One for each file of `dialogs`. */
 export const topics = Object.entries(openers).map(([path, dialogs]) => {
   const calls = callsIn(sources[path]!)
   return {

@@ -8,7 +8,6 @@ const kit = import.meta.glob(['/src/shared/**/*.vue', '/src/views/directives/*.v
 
 const nameOf = (path: string) => path.split('/').pop()!.replace(/\.vue$/, '')
 
-/** One for each file of `samples`. */
 export const groups = Object.entries(sources).map(([path, source]) => ({
   title: titleOf(path), template: templates[path]!, names: [...markupIn(source).keys()],
 }))

@@ -12,8 +12,8 @@ export class JourneyService {
   constructor(private services: Services) {}
 
   /**
-   * Explains the member's first completed challenge, unless they have seen that or their settings
-   * can't be read. `asyncModal` waits until a change of page is over, which would close the dialog.
+   * Explains the member's first completed challenge, unless they have seen the explanation or their
+   * settings can't be read. A change of page would close the dialog, so `asyncModal` opens it afterwards.
    */
   async openChallengeExplainerModal(journeyId: number): Promise<ModalInstance<number> | undefined> {
     const { commonUtils, dynamicSettingsService, userInteractionService } = this.services

@@ -99,7 +99,7 @@ export interface ChallengeQuizResult {
   question: Pick<ChallengeQuizQuestion, 'id' | 'question'>
   is_correct: boolean
   no_correct_answer: boolean
-  /** A question without a right answer may come without it. */
+  /** May be missing if the question has no right answer. */
   correct_answer?: { answer?: string, message?: string } | null
 }
 
@@ -133,7 +133,7 @@ export interface CareNeedDetail {
   shorthand_name?: string
   points?: number
   is_verifying?: boolean
-  /** None without a journey. */
+  /** Missing if the member has no journey. */
   challenges?: CareNeedChallenge[] | null
   redirect_button_data?: CareNeedAction
   completion_questionnaire_id?: string
@@ -157,7 +157,6 @@ export class JourneysService {
   getMemberJourneys = () => this.#one(journeys_list).get<MemberJourney[]>()
   getMemberJourneyDetail = (journeyId: number, query?: object) =>
     this.#one(journeys_list, journeyId).inBackground().get<MemberJourney[]>(query)
-  /** Open challenges of the current stage. */
   getCurrentStageChallenges = (query: ChallengeQuery) =>
     this.#one(journeys_list, journey_challenge.current_stage_detail).inBackground().get<ChallengePage>(query)
   getLevelDetail = (journeyId: number, query: { level?: number | null }) =>

@@ -16,7 +16,6 @@ export const journeyDrawnUp = () => new Promise<void>((resolve) => {
   }
 })
 
-/** Id of the member's journey, from storage or else from the settings. */
 export async function myJourneyId(): Promise<number | undefined> {
   const { appStorage, dynamicSettingsService } = Orvia.services
   await journeyDrawnUp()

@@ -32,7 +32,6 @@ export class QuestionnaireService {
   getQuestionnaireResultContent = (id: number, body: QuestionnaireAnswersBody, token: string) =>
     this.#answered(token, paths.result_content, id).ask<QuestionnaireResultContent>(body)
 
-  /** The answers given before. */
   getQuestionnaireResponse = (identity: string, query?: { member_stage_challenge_id?: number }) =>
     this.#one(paths.base, identity, paths.response).get<QuestionnaireResponseItem[]>(query)
 

@@ -53,7 +53,7 @@ const FACTORS: Record<string, string | undefined> = {
   Cholesterol: 'medical', Smoking: 'smoking', 'Physical Activity': 'activities', Nutrition: 'diet',
 }
 const FIXED: Record<string, string | undefined> = { intensity: 'high-moderate' }
-/** The factor whose values are in a list with one record. */
+/** This factor has its values in a list with a single record, the others in an object. */
 const ACTIVITIES = 'activities'
 const MET = 5.25
 
@@ -74,7 +74,7 @@ function ofGrain(servings: number) {
   return servings > 0 ? '2 or more per day' : 'none'
 }
 
-/** The model takes ranges in words where its results give numbers. */
+/** Converts a value for the model, which takes ranges in words where its results give numbers. */
 export function getValueForRiskComponentKey(key: string, value: RiskValue): RiskValue {
   if (typeof value === 'boolean') return value ? 'yes' : 'no'
   const amount = Number(value)

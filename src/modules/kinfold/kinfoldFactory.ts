@@ -46,7 +46,6 @@ export class KinfoldFactory {
     return ofKinfold?.acceptInviteToken as string | undefined
   }
 
-  // Acting for another member
   switchToKFOnSpecificState = switchToKFOnSpecificState
   switchFamilyMember = switchFamilyMember
   switchUser = switchUser
@@ -63,14 +62,14 @@ export class KinfoldFactory {
         if (!member.show_birthday_modal || !(Number(member.age) >= Number(ageOfConsent)) || this.#isManaging(member)) continue
         void this.#askAboutAccount(member)
       }
-    } catch { /* The next sign-in asks. */ }
+    } catch { /* The next sign-in asks again. */ }
   }
 
   /** Whether the dialog about this child is open already: the parent may have opened it from the list. */
   #isManaging = ({ username }: KinfoldSwitchChoice) => this.services.modalService.stack.some(
     ({ options: { resolve } }) => (resolve as { child?: ChildAccount } | undefined)?.child?.uuid === username)
 
-  /** Waits until no other dialog is open, which may be half filled in. */
+  /** Asks who manages the child's account from now on. Waits until other dialogs have closed, as they may be half filled in. */
   async #askAboutAccount(member: KinfoldSwitchChoice) {
     const { commonUtils, kinfoldService } = this.services
     await commonUtils.asyncModal({

@@ -39,8 +39,6 @@ export class KinfoldService {
    */
   #changesMembers = <T>(change: Promise<T>): Promise<T> => change.finally(() => this.membersChanged())
 
-  // Lists and choices
-
   getKinfoldSwitchChoices(): Promise<KinfoldSwitchChoice[]> {
     return this.#switchChoices ??= this.#askForSwitchChoices()
   }
@@ -83,8 +81,6 @@ export class KinfoldService {
   getKinfoldPermissionChoices = () => this.#list<KinfoldPermissionChoice>(endpoints.kinfold_permission_choices)
   getFamilyInviteList = () => this.#part(endpoints.kinfold_family_invite_list).get<unknown[]>()
 
-  // Members and invitations
-
   getKinfoldMemberProfile = (kinfoldId: number) => this.#part(endpoints.kinfold, kinfoldId).get<KinfoldMember>()
   updatePermissions = (body: object, kinfoldId: number) => this.#one(endpoints.kinfold, kinfoldId).post(body)
   kinfoldMemberRemove = (id: number) => this.#changesMembers(this.#one(endpoints.kinfold_member_remove, id).remove())
@@ -112,15 +108,11 @@ export class KinfoldService {
   requestProxyAccess = (body: object) => this.#one(endpoints.request_proxy_access).post(body)
   kfDuplicateAlert = () => this.#part(endpoints.kf_duplicate_alert).get<{ duplicate_kinfold?: unknown }>()
 
-  // Activity
-
   getActivityList = <T>(username_list: string[]) => this.#list<T>(endpoints.kinfold_activity_list, { username_list })
   removeActivity = (id: number) => this.#one(endpoints.kinfold_activity_list, id).remove()
   acknowledgeActivity = (id: number) => this.#one(endpoints.activity_acknowledgement, id).put()
   getKinfoldInviteUpdatesCount = <T>(query: object) => this.#part(endpoints.kinfold_invite_updates).get<T>(query)
   resetKinfoldInviteUpdatesCount = (query: object) => this.#one(endpoints.kinfold_invite_updates).put({}, query)
-
-  // Acting for another member
 
   switchKinfold = (body: { username: string }) => this.#one(endpoints.kinfold_switch).post<LoginResponse>(body)
   /** Sets up the session of the member who is acted for from now on. */
@@ -133,8 +125,6 @@ export class KinfoldService {
   /** A switch clears the stored members, so they may have to be loaded first. */
   findOriginalUserUsername = async () => this.getOriginalUserUsername()
     ?? this.getKinfoldSwitchChoices().then(() => this.getOriginalUserUsername(), () => undefined)
-
-  // Rights
 
   /** Requested at sign-in and cached, unless it failed. */
   kinfoldPermissions(refresh = false): Promise<KinfoldPermissionSet> {
@@ -153,7 +143,7 @@ export class KinfoldService {
     Object.assign(this.#sections, rights)
     Orvia.rootScope.kinfoldSectionPermissions = rights
   }
-  /** The raw grants; nothing until they are loaded. */
+  /** The rights as the platform sent them. Undefined until they are loaded. */
   getPermissions = () => this.#grants
   getKinfoldSectionPermissions = () => this.#sections
   /** Clears all rights of the last member. The next change of screen loads new ones. */
@@ -166,8 +156,6 @@ export class KinfoldService {
     this.hasNotificationSectionAccess = false
     Orvia.rootScope.hasKFCompleteAccess = false
   }
-
-  // The client's name for Kinfold, and the age of consent
 
   async getKinfoldTerm(): Promise<string> {
     const known = kinfoldTerm.get()
@@ -190,8 +178,6 @@ export class KinfoldService {
     const { general_settings } = await dynamicSettingsService.clientFeatures()
     return general_settings?.age_of_consent || OV_CONSTANTS.MINIMUM_REGISTRATION_AGE
   }
-
-  // Dialogs that explain Kinfold
 
   showLearnMoreModal() {
     this.services.modalService.open({ templateUrl: OV_CONSTANTS.templateUrls.kinfoldLearnMoreModal })

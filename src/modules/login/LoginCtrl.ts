@@ -152,7 +152,7 @@ export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign
       currentPage.remove()
       if (!await passesFlowGate()) return
       if (!isVelmont()) mixPanelService.trackEvent(`${campaign ?? 'Login Page - Login'} - Clicked Create an Account`)
-      // Registration doesn't lead on to a page that another member has left, unless it is an invitation.
+      // If another member has left the wanted page here, registration doesn't lead on to it, unless it is an invitation.
       const isOthers = !invitationIn(wanted.next, wanted.params) && isLeftByAnother(wanted.next, '')
       const params = isOthers ? { next: undefined } : { next_param: campaign ? undefined : wanted.params }
       void openPage('onboarding', params, { wayBack, reload: true })

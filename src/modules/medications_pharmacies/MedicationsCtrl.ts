@@ -56,7 +56,7 @@ export function MedicationsCtrl(
     void vm.cabinet.load()
   })
   whenSent(() => vm.cabinet.load())
-  /** Another device may have changed the medicines. */
+  /** Loads the medicines again, as another device may have changed them. */
   whenBackInFront(async () => {
     const before = vm.cabinet.data
     return before && !vm.areDatesWrong ? { before, now: await search() } : undefined
@@ -77,7 +77,7 @@ export function MedicationsCtrl(
     void openPage('medication_details', { memberPharmaceuticalId })
   }
 
-  /** If medicines were added elsewhere, nothing is sent and they show instead. */
+  /** Saves that the member takes no medicines. If some were added elsewhere, shows them instead. */
   function confirmNoMedications() {
     void vm.confirming.send(async () => {
       const { prescriptions } = await lookFirst(() => medicPharmaciesService.search({}))

@@ -14,7 +14,7 @@ const { base, create_update, remove, update_status } = endpoints.medication_aler
 /** The member's medicines (their "cabinet"), with reminders and refills. */
 export class MedicPharmaciesService {
   constructor(private services: Services) {}
-  /** The screens show failures themselves. */
+  /** Requests in the background, as the screens show failures themselves. */
   #one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more).inBackground()
 
   search = async (params: PrescriptionSearchQuery): Promise<PrescriptionSearchResult> => {

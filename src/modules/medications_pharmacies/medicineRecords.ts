@@ -19,7 +19,7 @@ export interface Pharmaceutical {
   pill_image?: string | null
   label_image?: string | null
   has_generic_available?: boolean
-  /** The sections of its label. */
+  /** Sections of the drug's label. */
   spl?: SplSection[] | null
 }
 
@@ -152,7 +152,6 @@ export interface PharmacyType { display: string, code: string }
 export interface PlanPharmacyChoices { plans: Plan[], pharmacy_types: PharmacyType[] }
 
 export enum DoseStatus { Taken = 1, Missed, NotYetTaken, Skip, Snooze }
-/** One dose that is due. */
 export interface ReminderEvent {
   event_id: number
   /** Part of the dose's identity, so it is sent back unchanged. */

@@ -66,8 +66,6 @@ export class PharmaciesService {
   currentToggle = (id: number, removeItem?: boolean) =>
     this.#change(this.services.Divurodarez.one(base, id, favorite).inBackground().post({ removeItem }))
 
-  // Adding a pharmacy
-
   validatePhoneNumber = (phone: string) => this.#directory(endpoints.valdate_phonenumber).ask({ phone })
   /** Pharmacies in the directory that may be the same. */
   matchPharmacy = (entry: PharmacyEntry) => this.#directory(endpoints.pharmacies_match).get<Pharmacy[]>(entry).then(recordsOf)

@@ -30,7 +30,7 @@ export class PrescriptionService {
   historicalPrescription = (id: number) => this.#part(list, id, historical).put()
   removePrescription = (id: number) => this.#part(list, id, remove).remove()
 
-  // What can be chosen
+  // Lists to choose from
 
   getPrescriptionFilterChoices = () => this.#part(endpoints.prescription_filter_choices).get<PrescriptionFilterChoices>()
     .then(({ pharmaceutical, pharmacy }) => ({ pharmaceutical: recordsOf(pharmaceutical), pharmacy: recordsOf(pharmacy) }))

@@ -27,7 +27,10 @@ function parsed(text: string): PortalError {
   try { return JSON.parse(text) as PortalError ?? {} } catch { return { error: true } }
 }
 
-/** Linking the portal can add a relative who is in the family already. The server notices within minutes. */
+/**
+ * Linking the portal may add relatives within minutes, also some who are
+ * in the family already. Waits for them, then checks for duplicates.
+ */
 async function lookForNewMember(waited: number | void) {
   const { appStorage, kinfoldAlertFactory, kinfoldService } = Orvia.services
   const count = waited ?? 0

@@ -20,7 +20,7 @@ import type { ProviderId } from './recordConnections'
 
 const { APIUrls: { endpoints }, ONBOARDING_TODOS, SERVICE_CACHE_TIME } = OV_CONSTANTS
 
-/** Back from a profile, a search keeps its cached first page. */
+/** After "Back" from these pages, a search keeps its cached first page. */
 const PROFILES = ['doctor_profile', 'facility_profile']
 const addsProvider = <Args extends unknown[], Result>(name: string, operation: (...args: Args) => Promise<Result>) =>
   checkForFirstOnboardingToDoCompleted(ONBOARDING_TODOS.ADD_PROVIDER.id, operation, name)
@@ -166,7 +166,7 @@ export class DoctorsService extends RecordConnections {
         this.getDoctorSpecialities(true), this.getPopularSpecialities(true)])
       Object.assign(this, { specialities: specialties, popularSpecialties })
       return { specialties, popularSpecialties }
-    } catch { /* Searches go on without them. */ }
+    } catch { /* Searches work without specialities. */ }
   }
   getDoctorSpecialities = async (cache?: boolean) => recordsOf(await this.#listed<Speciality[] | null>('doctor_specialities', cache))
   getPopularSpecialities = async (cache?: boolean) => recordsOf(await this.#listed<Speciality[] | null>('popular_specialities', cache))

@@ -15,7 +15,7 @@ function laidOver(base: unknown, over: unknown, nullCounts: boolean): unknown {
   return Object.fromEntries([...keys].map((key) => [key, laidOver(base[key], over[key], nullCounts)]))
 }
 
-/** `lists` come whole from the provider-search service if it has them: their entries don't match the platform's by index. */
+/** `lists` aren't merged, as their entries don't match by index: those of the provider-search service replace the platform's. */
 function merged<Detail extends object>(known: Detail, found: object, lists: (keyof Detail)[], nullCounts: boolean): Detail {
   const rest = { ...known }
   for (const list of lists) if ((found as Partial<Record<keyof Detail, unknown[]>>)[list]?.length) delete rest[list]

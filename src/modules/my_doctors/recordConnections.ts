@@ -168,7 +168,7 @@ export class RecordConnections {
   #part = (path: string, ...more: (string | number)[]) => this.#one(path, ...more).inBackground()
 
   protected underWay: Promise<unknown> = Promise.resolve()
-  /** Clears the cache after a change. Searches, profiles and `mrcStatus` that are requested meanwhile wait for it. */
+  /** Clears the cache after a change. Searches, profiles and `mrcStatus` wait until the change has ended. */
   protected change<T>(request: Promise<T>): Promise<T> {
     const ended = request.finally(() => this.services.Divurodarez.emptyHttpCache())
     this.underWay = ended.catch(() => {})

@@ -19,7 +19,7 @@ export interface NewEncounter {
 }
 export interface NewProcedure { timestamp: string, physician: number, procedure_id: number, new_app: true }
 export interface NewVitals { date: string, results: ({ name: string, unit: string, value: number } & Record<string, unknown>)[] }
-/** All but `immunization` is sent by the vaccine tracker only. */
+/** Only the vaccine tracker sends the fields after `immunization`. */
 export interface Dose {
   immunization: number
   lot_number?: string
@@ -115,7 +115,7 @@ export class ClinicalSummaryService {
   // Hidden entries
 
   getSensitiveDataHiddenBannerFlag = () => this.showSensitiveDataHiddenBanner
-  /** Helpers without the right to the restricted section aren't told of hidden entries. */
+  /** Helpers without the right to the restricted section never see the notice of hidden entries. */
   setSensitiveDataHiddenBannerFlag(isHidden: boolean | null) {
     const { restrictedSection } = this.services.kinfoldService.getKinfoldSectionPermissions()
     this.showSensitiveDataHiddenBanner = (isHidden && restrictedSection?.all) ?? null

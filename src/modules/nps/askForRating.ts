@@ -24,7 +24,7 @@ async function settingsOf({ dynamicSettingsService, npsService, npsV2Service }: 
   return { ...app?.rating, show_app_rating_prompt }
 }
 
-/** If the dashboard opens again before the settings are there, only the latest call asks. */
+/** If the dashboard opens again before the settings are there, only the latest call opens the prompt. */
 const newest = latest()
 
 /** Opens the store's prompt to rate the app: on iOS once a session, on Android until the member has rated it or doesn't want to. */

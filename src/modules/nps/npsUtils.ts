@@ -4,7 +4,7 @@ import { forgetWithMember } from '@/core/storage/forgetWithMember'
 import { belongTo } from '@/core/storage/owners'
 import { openNpsModal } from '@/shared/commonUtils/dialogs/journeys/openNpsModal'
 
-/** Asks members what they think of the app: here, and on the phone in the store. Nothing is said when that fails. */
+/** Requests feedback on the app by a survey and, on phones, a rating in the store. Failures aren't shown. */
 export class NpsUtils {
   constructor(private services: Services) {}
 

@@ -30,7 +30,7 @@ export class OnboardingService {
 
   getCompletedOnboardingStep = () => completedStep.get() ?? null
   setCompletedOnboardingStep(step = '') { completedStep.set(step) }
-  /** The registration has questions left that come after the terms. */
+  /** Whether the registration still has questions that come after the terms. */
   hasQuestionsLeft = () => !!stillAsked.get()
 
   /** Sets the local step first, by which the app finds the next page. */
@@ -55,7 +55,7 @@ export class OnboardingService {
     ONBOARDING_TODOS.GO_THROUGH_WELLNESS_PROGRAM.id, () => this.#complete(endpoints.complete_wellness_program_todo),
     'markWellnessProgramTodoComplete')
 
-  /** The to-do simply stays open when this fails. */
+  /** Completes a to-do. If the request fails, the to-do just stays open. */
   async #complete(path: string, body?: object): Promise<unknown> {
     try {
       const answer = await this.services.Divurodarez.one(path).post(body)

@@ -48,7 +48,7 @@ async function start(wizard: Wizard) {
   return true
 }
 
-/** The identity may hold a social security number, which must not stay in the parameters. */
+/** Takes the identity out of the parameters, as it may hold a social security number. */
 function takeIdentity({ params }: Wizard): VerifiedIdentity {
   const { identity, userData } = params
   if (!identity && !userData) return {}
@@ -69,7 +69,7 @@ function openFirstPage(wizard: Wizard, isInvited?: boolean) {
   if (isInvited && wizard.flow === 'accessCode' && !showPrivacyPage) wizard.changePage()
 }
 
-/** The identity flow leaves for the identity service and comes back, so its page is remembered. */
+/** Continues the identity flow on the remembered page, after the identity check at its own address. */
 function resumeIdentityFlow(wizard: Wizard, identity: VerifiedIdentity, first: number) {
   const { acceptedTerms, pages, params: { showPrivacyPage } } = wizard
   const identityPage = placeOf(pages, 'verifyPhoneMC')

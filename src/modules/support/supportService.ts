@@ -72,7 +72,7 @@ const { endpoints } = OV_CONSTANTS.APIUrls
 export class SupportService {
   constructor(private services: Services) {}
 
-  /** In the background, as the page shows the failure beside other ways to get help. */
+  /** Without error dialogs: the page shows the failure beside other ways to get help. */
   #one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more).inBackground()
 
   getSupportEmailCategories = () =>
@@ -80,7 +80,6 @@ export class SupportService {
       .then(({ category_choices }) => ({ category_choices: recordsOf(category_choices) }))
   sendSupportEmail = (ticket: SupportEmailTicket) => this.#one(endpoints.support_email).post(ticket)
 
-  // The knowledge center
 
   getCategories = () => this.#one(endpoints.support_knowledge_center_categories)
     .get<{ categories?: { categories: KnowledgeCenterCategory[] } | null }>()
@@ -100,7 +99,6 @@ export class SupportService {
       .then(({ attachments }) => ({ attachments: recordsOf(attachments) }))
   }
 
-  // Support calls
 
   getSupportCalendar = () => this.#one(endpoints.support_schedule).get<{ schedules: { schedules: SupportSchedule[] } }>()
   checkExistingCalendarEvents = (calendar_date: string) => this.#one(endpoints.support_schedule_check)

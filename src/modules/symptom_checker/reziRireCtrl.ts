@@ -42,7 +42,7 @@ interface Left {
 }
 const byPriority = (a: { priority: number }, b: { priority: number }) => a.priority - b.priority
 
-/** Finds the right kind of care by what the member needs, or by what ails them. */
+/** Finds the right kind of care by what the member needs, or by their symptoms. */
 export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
   const {
     accountsService, commonUtils, dynamicSettingsService, locationFactory, modalService, profileService,
@@ -113,7 +113,7 @@ export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
     const form: SearchForm = { ...first, locationSelect: LOCATION_CHOICES.current_location }
     const isKnown = await place.locate(form).catch(() => false)
     if (form.locationSelect?.id === MY_LOCATION_ID) device = { latitude: form.latitude, longitude: form.longitude }
-    // Home comes first, and where the device is last.
+    // The home address comes first, if there is one, and the device's position last.
     inputs.locationChoices = place.choices.filter(({ id }) => id !== HOME_ADDRESS_ID || hasAddress(profile))
       .sort((a, b) => Number(a.id === MY_LOCATION_ID) - Number(b.id === MY_LOCATION_ID))
     // A place that the member has chosen stays.
@@ -147,7 +147,7 @@ export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
     const { distance, insurances, locationSelect, patientAge, zipcode } = form
     const id = locationSelect?.id
     const point = id === MY_LOCATION_ID ? device : id === CITY_STATE_ID ? await place.pointOf(form).catch(() => undefined) : undefined
-    // Without availability: a provider searched by name may be free at any time.
+    // Leaves out the filter by availability: a provider searched by name may be free at any time.
     return askPlatformSuggestions(text, searchRequest({ distance, insurances, locationSelect, patientAge, zipcode, ...point }, {}))
   }
   function select({ id, is_practice, isSpeciality, label }: SearchSuggestion) {
@@ -186,7 +186,7 @@ export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
   function changeConditions(chosen: HealthCondition[]) {
     if (!chosen.length && !conditions.value.length) return
     conditions.value = chosen
-    // Hides the old options, which may not fit the new conditions.
+    // Hides options that may not fit the new conditions.
     options.data = undefined
     void options.load()
   }
@@ -198,7 +198,7 @@ export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
       },
     }).result.then(changeConditions, () => {})
   }
-  /** Without any conditions left, the usual options load anew. */
+  /** Without any conditions left, the usual care options are loaded again. */
   function removeCondition(id: number) {
     const left = conditions.value.filter((one) => one.id !== id)
     if (!left.length) usual = undefined

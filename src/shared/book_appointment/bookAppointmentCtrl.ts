@@ -39,7 +39,7 @@ export interface Booking {
   asksForContext?: boolean
   /** The first day that can be chosen, such as "2027-01-05". */
   earliestDay?: string
-  /** How many times are offered a day at most. Called whenever times are loaded. */
+  /** The most free times to offer per day. Called whenever times are loaded. */
   countOfDay?: () => number
   /** Replaces the usual notice when no time is free. `followNoTimes` follows its link. */
   noTimes?: Markup
@@ -75,10 +75,10 @@ interface FreeTimes { from: string, times: FreeTime[], count: number }
 export function bookAppointmentCtrl(booking: Booking) {
   const { commonUtils, doctorsService, mixPanelService } = Orvia.services
   const isMove = !booking.reasons
-  /** The appointment's place takes no bookings any more. There are no times then, as appointments don't move to another place. */
+  /** Whether the appointment's place takes no bookings any more. There are no times then, as appointments don't move to another place. */
   const isPlaceGone = isMove && !booking.isUrgentCare && !booking.place
   const atClinic = (instant?: string | null) => moment.utc(instant || undefined).tz(MEMBER_DEFAULT_TIMEZONE).format(ISO_DATE_FORMAT)
-  /** `nextAvailableAppointment` may have passed by now; then it is today. */
+  /** The first day to search: `earliestDay`, else the day of `nextAvailableAppointment`, or today if that has passed. */
   const firstDay = () => booking.earliestDay ?? [atClinic(), atClinic(booking.nextAvailableAppointment)].sort()[1]!
   const phone = practicePhone(booking.place, booking.places, booking.provider.phone)
   const callLink = phone && { aTag: markup`<a href="tel:${phone}">`, practicePhoneNumber: updatePhoneNumberFormat(phone) }
@@ -97,8 +97,8 @@ export function bookAppointmentCtrl(booking: Booking) {
     firstFree: undefined as string | undefined,
     times: computed((): FreeTime[] => vm.free.data?.times ?? []),
     /**
-     * The day whose times show: the wanted one, or the next one with free times. A day without
-     * times stays if it was picked in the calendar, or lies before the one that showed last.
+     * The day whose times show: the wanted day or, if it has no free times, the
+     * next that has. With `isExact` the wanted day shows even without times.
      */
     day: computed((): string => {
       const isLeadingOn = !vm.isExact && vm.free.data?.from === vm.wantedDay && !vm.times.some((one) => dayOf(one) === vm.wantedDay)
@@ -114,7 +114,7 @@ export function bookAppointmentCtrl(booking: Booking) {
     needsContext: computed((): boolean => !isMove && (!!booking.asksForContext || isCalled(vm.reason, 'Other'))),
     code: computed((): string | undefined =>
       isMove ? booking.reason?.code ?? '' : vm.isInPerson === undefined ? undefined : way(vm.isInPerson ? IN_PERSON : VIDEO)?.code),
-    /** The first free day can be booked, however far away it is. */
+    /** Whether the day is too far ahead to be booked here. The first free day never is. */
     isTooFar: computed((): boolean => !isMove && ![firstDay(), vm.firstFree].includes(vm.wantedDay) && moment(vm.day).diff(moment(), 'days') > HORIZON),
     limits: computed((): DatePickerOptions => ({
       minDate: moment(booking.earliestDay ?? atClinic()),
@@ -123,7 +123,10 @@ export function bookAppointmentCtrl(booking: Booking) {
     })),
     /** For a new visit, days after `maxDate` can be picked: the member is then told to call. */
     mayPickDay: computed((): boolean => !dateErrors(vm.pickedDay ?? null, isMove ? vm.limits : { ...vm.limits, maxDate: undefined }).length),
-    /** Whether another day may have times. Urgent care lists all its times at once; with `countOfDay` any day may have some. */
+    /**
+     * Whether any day may have free times. For urgent care the list covers all days. For other
+     * visits a missing entry in `closed` means that none has; with `countOfDay` any day may.
+     */
     hasDays: computed((): boolean => booking.isUrgentCare ? !!vm.times.length : !!vm.closed[vm.code!] || !!booking.countOfDay),
     notice: computed((): Markup | undefined => vm.free.isLoading || !vm.free.data || vm.hasDays ? undefined : booking.noTimes ?? (callLink ? translateMarkup(
       'We’re sorry, no appointments of this type are available. Please call the practice at [[aTag]][[practicePhoneNumber]][[aTagEnd]] to book instead.', callLink)
@@ -160,8 +163,8 @@ export function bookAppointmentCtrl(booking: Booking) {
     // The platform's days are in UTC and begin on the evening before at the clinic, so times before the day `from` are dropped.
     const times = readSlots(answer ?? []).filter((one) => booking.isUrgentCare || dayOf(one) >= from)
     if (from === firstDay() && code === vm.code) vm.firstFree = times[0] && dayOf(times[0])
-    // After a refusal the platform has no times at all, so `closed` gets
-    // no entry. After an empty list the member can still try other days.
+    // A refusal, without `answer`, means that no day has free times, so `closed`
+    // gets no entry. After an empty list the member can still try other days.
     if (answer) vm.closed[code] = new Set([...vm.closed[code] ?? [], ...closedDays(from, times)])
     if (times.length) vm.offered ??= offerOf(from, times)
     return { from, times, count: booking.countOfDay?.() ?? Infinity }

@@ -6,7 +6,7 @@ import type { AppointmentSlot, FreeTime } from '../records/appointmentSlot'
 
 const { ISO_DATE_FORMAT, ISO_DATETIME_FORMAT, MEMBER_DEFAULT_TIMEZONE } = OV_CONSTANTS
 
-/** The way the clinics write it: "9:00 a.m.". */
+/** Writes "am" and "pm" like the clinics: "9:00 a.m.". */
 export const dotted = (time: string) => time.replace('am', 'a.m.').replace('pm', 'p.m.')
 /** "9 a.m." or "2:30 p.m.". */
 const clockTime = (time: moment.Moment) => dotted(time.format(time.minutes() ? 'h:mm a' : 'h a'))

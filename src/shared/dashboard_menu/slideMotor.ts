@@ -6,7 +6,7 @@ import { mixpanelCarouselEvents } from '../behaviours/mixpanelCarouselEvents'
 
 export type Slides = NonNullable<EmblaCarouselVueType[1]['value']>
 
-/** Moves the slides that stand in a frame; draws nothing itself. */
+/** Moves the slides; draws nothing itself. */
 export default defineComponent({
   props: {
     frame: { type: Object as PropType<HTMLElement>, required: true },

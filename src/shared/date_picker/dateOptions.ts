@@ -10,7 +10,6 @@ export interface DatePickerOptions {
   initDate?: MomentInput
   /** "month" asks for a month and a year only. */
   minMode?: 'day' | 'month'
-  /** The view that the calendar opens on. */
   datepickerMode?: 'day' | 'month' | 'year'
   dateDisabled?: (day: Moment) => boolean
 }

@@ -1,8 +1,8 @@
 const parsed = (markup: string) => new DOMParser().parseFromString(markup, 'text/html')
 
 /**
- * Turns a card's markup into an image, in which scripts can't run. The
- * serializer adds what an SVG file needs and SVG in a page may lack.
+ * Turns a card's markup into an image, in which scripts can't run. `XMLSerializer`
+ * adds the namespace, which SVG files need and SVG in a page may lack.
  */
 export function asPicture(markup: string) {
   const drawing = parsed(markup).querySelector('svg')

@@ -23,7 +23,7 @@ const anyCanCall = (practices: CardLocation[]) => practices.some((place) => hasP
 export const canCall = ({ practiceLocations = [], providerPhone }: Pick<ProviderCardDetails, 'practiceLocations' | 'providerPhone'>) =>
   !!providerPhone || anyCanCall(practiceLocations)
 
-/** Dials the only number, or asks which of several to call. */
+/** Dials the only number. If there are several, a dialog offers them. */
 export function callToBook(details: ProviderCardDetails, placeInList: Record<string, unknown> = {}) {
   const { mixPanelService, modalService } = Orvia.services
   const { practiceLocations = [], locationText, name, profileImage, providerPhone, bookable } = details
@@ -54,7 +54,7 @@ export function callToBook(details: ProviderCardDetails, placeInList: Record<str
   } else mixPanelService.trackEvent('Clicked Call to Book', properties, false, undefined, SEARCH_SECTION)
 }
 
-/** Reports a click on the card's booking button: for a facility under the current page, else under the search. */
+/** Tracks a click on the card's booking button: for a facility under the current page, otherwise under the search. */
 export function trackBooking(name: string, details: ProviderCardDetails, more: Record<string, unknown>) {
   Orvia.services.mixPanelService.trackEvent(name, {
     next_available_appointment: details.nextAvailableAppointment ?? '', distance_away: distanceAway(details),

@@ -19,7 +19,6 @@ export const facilityId = (alias: string | number) => FACILITY_ALIAS_PREFIX + St
 export const startsOf = (result?: Pick<PssProviderResult, 'next_available_slot'>) =>
   recordsOf(result?.next_available_slot).map(({ start }) => start)
     .filter((start) => moment.utc(start).isAfter()).sort((a, b) => moment.utc(a).diff(moment.utc(b)))
-/** The free times of the first search result. */
 export const startsIn = ({ data }: ProviderSearchResponse) => startsOf(data.providers?.results?.[0])
 
 export async function askFreeTimes(service: NonNullable<ProviderCardDetails['providerService']>, id: string | string[]) {

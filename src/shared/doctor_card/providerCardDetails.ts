@@ -9,7 +9,6 @@ export interface CardAddress extends Address {
   /** Page with detailed directions. */
   location_url?: string
 }
-/** Where a provider practises. */
 export interface CardLocation extends CardAddress {
   /** The same as `practice_location_id`, as searches call it. */
   id?: number
@@ -71,7 +70,7 @@ export interface ProviderCardDetails {
   bookAppointmentClick?: Book
   canBookCall?: boolean
 
-  // Facilities alone
+  // Only for facilities
 
   /** Code at the provider-search service. */
   alias?: string

@@ -20,7 +20,7 @@ export function filterPanel(list: string, filters: string, close?: () => void) {
   })
   const leave = close ?? (() => void panel.show(false))
   backBySteps(() => !panel.isOpen, leave)
-  // A turned tablet may have room for both, so the panel closes.
+  // A tablet that is turned may have room for both list and filters, so the panel closes.
   watch(() => Orvia.rootScope.isMobileView, () => { if (panel.isOpen) leave() })
   return panel
 }

@@ -35,7 +35,7 @@ const filters = {
   /** What is in Fahrenheit already stays as it is. */
   toFahrenheit: (degrees: number, unit?: string): number => isCelsius(degrees, unit) ? toFarenheit(degrees) : degrees,
 
-  /** The result is not rounded; without a known unit it counts as kilograms. */
+  /** Converts a weight, without rounding it. Without a known unit it counts as kilograms. */
   massConversion: (value: number, targetUnit?: string, sourceUnit?: string): number =>
     value * factorOf(TO_KILOGRAMS, sourceUnit) * factorOf(FROM_KILOGRAMS, targetUnit),
 
@@ -50,7 +50,6 @@ const filters = {
   /** Without the zeros at the end. */
   priceFormat: (value: number | string): string => String(numberOf(value) ?? ''),
 
-  /** Adds the whole numbers from first to last to the list. */
   loopInRange(list: number[], first: number, last: number): number[] {
     for (let number = first; number <= last; number++) list.push(number)
     return list

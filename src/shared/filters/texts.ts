@@ -10,7 +10,7 @@ const filters = {
   ovTruncate: (text: string | null | undefined, length: number, suffix = '...'): string =>
     text && text.length > length ? text.slice(0, length) + suffix : text ?? '',
 
-  /** For views from outside packages. Addresses need no marking as trusted here. */
+  /** For views from outside packages. Returns the address as it is, since addresses needn't be marked as trusted here. */
   trustUrl: (url: string): string => url,
 
   stripURLProtocol: (url?: string | null): string => url?.replace(/^.*?:\/\//, '') ?? '',

@@ -1,6 +1,6 @@
 import { Orvia } from '@/core/orvia'
 
-/** In Spanish a "¿" may stand before the first letter. */
+/** Makes only the first letter a capital, also after a "¿" as in Spanish. */
 export const toSentanceCase = <Text extends string | null | undefined>(text: Text): Text =>
   text && text.toLowerCase().replace(/^[^\p{L}\p{N}]*\p{L}/u, (start) => start.toUpperCase()) as Text
 

@@ -2,7 +2,7 @@ import { numberOf } from '@/core/texts/numberOf'
 
 interface Steps { min?: string | number, max?: string | number, step?: string | number }
 
-/** The arrow keys count, as they do in a browser's own field for numbers. Gives nothing for other keys. */
+/** The number to which an arrow key leads, as in a browser's own number field. Undefined for other keys. */
 export function countedBy(event: KeyboardEvent, typed: string, { max = Infinity, min = -Infinity, step = 1 }: Steps): number | undefined {
   const by = { ArrowUp: 1, ArrowDown: -1 }[event.key]
   if (!by) return

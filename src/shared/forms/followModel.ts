@@ -1,6 +1,6 @@
 import { nextTick } from 'vue'
 
-/** The browser has ticked the control already. When the screen takes the change back, the control has to follow. */
+/** Sets the control to the model's value: the browser has ticked it already, but the screen may have taken the change back. */
 export async function followModel(control: HTMLInputElement, isOn: () => boolean) {
   await nextTick()
   control.checked = isOn()

@@ -29,9 +29,7 @@ export function useField({ name, errors, element, isErrored = () => false, alone
     /** Errors may show: after the member has left the field or tried to send the form, or at once if the text is too long. */
     told: computed((): boolean => !!form?.submitted || field.touched || !!field.refusal || !!isErrored()
       || (field.dirty && field.errors.includes('maxlength'))),
-    /** Shows the error look. */
     errored: computed((): boolean => !!isErrored() || (field.told && !field.valid)),
-    /** Called when the member changes the value. */
     change() {
       field.dirty = true
       field.refusal = ''

@@ -25,7 +25,6 @@ export interface FormField {
   readonly valid: boolean
   /** The member has been in the field and left it. */
   touched: boolean
-  /** The member has changed the value. */
   dirty: boolean
   /** What the server said about the value. It disappears when the value changes or the form is sent again. */
   refusal: string
@@ -39,7 +38,6 @@ export interface OvForm {
   readonly dirty: boolean
   /** The member has tried to send the form, so every message may show. */
   submitted: boolean
-  /** The submit handler is running. */
   readonly submitting: boolean
   /** How often fields have changed while the form was being sent. */
   lateChanges: number

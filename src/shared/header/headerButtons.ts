@@ -40,5 +40,4 @@ export interface HeaderButton {
   click(): void
 }
 
-/** Buttons of the current page. */
 export const headerButtons = shallowReactive(new Set<HeaderButton>())

@@ -17,7 +17,6 @@ export function HeaderCtrl({ accountsService, appStorage, kinfoldFactory, kinfol
     profileData: accountsService.getOrUpdateProfileData(),
     members: storedMembers(),
     currentMember: undefined as KinfoldSwitchChoice | undefined,
-    /** First name of the open account's member. */
     name: '' as string | undefined,
     /** The list of accounts couldn't be loaded, so only `name` is known. */
     hasNoList: false,

@@ -10,13 +10,13 @@ function pageOf({ assessment_id: id }: MedicalHistoryItem) {
   const quiz = quizService.getQuizURL(id!, 'health_timeline')
   return quiz && ['quiz_base', { quiz }] as const
 }
-/** Some assessments have no page for their answers, or none that a helper may open. */
+/** Whether the assessment's answers can be shown. Some have no page, or none that a helper may open. */
 export function hasAnswers(entry: MedicalHistoryItem) {
   const found = pageOf(entry)
   return !!found && pageOpens(found[0], found[1])
 }
 
-/** Shows the answers that a member has given, and leads back here. */
+/** Opens the answers that the member has given, with a way back to the current page. */
 export function openAssessment(entry: MedicalHistoryItem) {
   const found = pageOf(entry)
   if (!found) return

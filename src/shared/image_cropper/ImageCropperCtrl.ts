@@ -47,7 +47,7 @@ export function ImageCropperCtrl(
     source: URL.createObjectURL(file),
     ready: false,
     broken: false,
-    /** The newly chosen file is no picture, so the one before stays. */
+    /** The newly chosen file is no picture, so the previous picture stays. */
     isNoPicture: false as boolean | undefined,
     /** Message for browsers that don't hand over the picture. */
     refusal: undefined as string | undefined,

@@ -13,7 +13,7 @@ type UseFile = (file: File, ...extra: unknown[]) => void
 export class CameraFactory {
   constructor(private services: Services) {}
 
-  /** `extra` goes to the callback after the file; a function in second place runs when the member backs out. */
+  /** Calls `use` with the file and `extra`. If there is no picture, runs the second of `extra` instead, if that is a function. */
   async triggerCamera(use: UseFile, ...extra: unknown[]) {
     const address = await this.triggerCameraPromise().catch(() => undefined)
     const file = address && await this.#convert(address)

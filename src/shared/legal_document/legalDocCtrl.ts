@@ -47,7 +47,7 @@ function useNames(vm: { appPortal: string, language: string }, { kinfoldService 
   return names
 }
 
-/** Takes the last match: the page below a dialog may show the same document. */
+/** The section with this id. Takes the last match, as the page below a dialog may show the same document. */
 const sectionOf = (id: unknown) => [...document.querySelectorAll<HTMLElement>('[id]')].findLast((one) => one.id === id)
 
 /** Scrolls to the section and focuses it, for keyboard and screen reader. */
@@ -74,7 +74,7 @@ export function legalDocCtrl(services: Services, inputs: Inputs) {
     /** The edition whose documents show. */
     appPortal: appPortal ?? THEME_CONSTANTS.APP_PORTAL,
     documentType,
-    /** The address requests a "Back" below the banner, too. */
+    /** Whether "Back" also shows below the banner, as the address may request. */
     allowBack: !!params.allowBack,
     isReady: false,
     language: computed(() => commonUtils.getCurrentLanguageCode()),
@@ -135,7 +135,6 @@ export function legalDocCtrl(services: Services, inputs: Inputs) {
     close?.()
   }
 
-  /** Leads to a section of the document on the screen. */
   function gotoSection(id: string) {
     report('Clicked Terms')
     const section = sectionOf(id)

@@ -12,12 +12,12 @@ import { useForm } from '../forms/useForm'
 export interface Recipient { first_name: string, last_name: string, relationship: string, email: string }
 
 interface Mailing {
-  /** Asked before anything goes out. */
+  /** To confirm before the document is sent. */
   question: { heading: string, warning: string }
   /** Size of that question's dialog. */
   size?: ModalOptions['size']
   share: (recipient: Recipient) => Promise<unknown>
-  /** Shown when sending fails for a reason that the member can't mend. */
+  /** Shown when sending fails for a reason that the member can't fix. */
   failure: Markup
   /** Shown when the platform refuses without a reason. */
   refusal?: string

@@ -1,6 +1,5 @@
 import { translate } from '@/core/texts/texts'
 
-/** Error messages for a recipient's name and address. */
 export const recipientMessages = (most: number) => [
   { type: 'required', text: translate('This field is required') },
   { type: 'maxlength', text: `${translate('The text entered exceeds the maximum length of')} ${most}` },

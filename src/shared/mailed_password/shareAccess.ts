@@ -9,11 +9,10 @@ import type { Markup } from '@/core/texts/markup'
 import { askMailedPassword } from './askMailedPassword'
 
 interface Shared {
-  /** Title of the page. */
   heading: string
   /** Name of the document in the password dialog. */
   documentTitle: string
-  /** Stands above the open document. */
+  /** Heading above the open document. */
   documentHeading?: string
   /** Name of the person who shared it. */
   detail: () => Promise<{ first_name: string, last_name: string }>

@@ -9,7 +9,7 @@ import type { Position } from './staticMapAddress'
 
 const { POSTAL_CODE_TEXT } = OV_CONSTANTS
 
-/** Asks the maps provider through a `RestClient` of its own, so that it doesn't get the session's headers. */
+/** Sends requests to the maps provider by a `RestClient` of its own, so without the session's headers. */
 export class GoogleMapsService {
   readonly #client = new RestClient()
   #ask = (query: { address: string } | { latlng: string }) => this.#client.one(configConstant.GEOCODER_URL)

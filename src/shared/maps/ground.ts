@@ -6,7 +6,7 @@ import type { Position } from './staticMapAddress'
 const { north, south, east, west } = OV_CONSTANTS.GMAP_RESTRICTION.latLngBounds
 const METERS_IN_A_MILE = 1_609
 
-/** The library comes with the first map. */
+/** Loads the map library, which only arrives with the first map. */
 export async function fetchMaps() {
   const [maps] = await Promise.all([import('leaflet'), import('leaflet/dist/leaflet.css')])
   return maps

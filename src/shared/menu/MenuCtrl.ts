@@ -59,7 +59,7 @@ export function MenuCtrl(services: Services) {
   async function init() {
     const own = reading = readMenuSources(services)
     const read = await own
-    // If another member has come in the meantime, this answer isn't theirs.
+    // If the app has switched to another member meanwhile, this answer isn't theirs.
     if (own !== reading) return
     sources.value = read
     rootScope.hasWellnessProgram = currentViewer().hasWellnessPrograms
@@ -218,7 +218,7 @@ export function MenuCtrl(services: Services) {
     isDashboard, isIncomplete, menuLoading, init, handleClick, goToItemPage, openSlide, hrefOf,
     close: () => { rootScope.toggle = false },
     allowedMenuItems,
-    // A client's own menu may have a home entry already.
+    // A client's own menu may have a home entry already, which ours replaces.
     phoneMenuItems: computed(() => [home(), ...allowedMenuItems.value.filter(({ id }) => id !== home().id)]),
     leftMenuItems: computed(() => desktopList(items.value)),
     dashboardTileCount: computed(() => sources.value?.configurations?.dashboard_tile_count || 6),
@@ -244,7 +244,6 @@ export const useMenu = () => menu ??= runController(MenuCtrl, { params: {} }).vm
 declare module '@/core/orvia' {
   interface RootScope {
     HAS_TABS?: boolean
-    /** The dashboard shows a wellness program. */
     hasWellnessProgram?: boolean
   }
   interface AppEvents {

@@ -18,6 +18,6 @@ const STARTS: PageName[] = [
 /** The first page for a helper who sees only parts of the record. */
 export function firstReadableArea(rights: Viewer['rights']): PageName | undefined {
   if (reads({ rights }, 'journeys')) return 'dashboard'
-  // The right to medicines alone also opens the summary, but medicines have a page of their own.
+  // The right to medicines alone also opens the summary, but medicines have a page of their own, so skip the summary.
   return STARTS.find((page) => pageOpens(page, {}, rights) && (page !== 'clinical_summary' || reads({ rights }, 'healthTimeline')))
 }

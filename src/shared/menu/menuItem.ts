@@ -33,7 +33,7 @@ export interface MenuItem {
   platform?: string
   icon?: string
   image?: string
-  /** Where the side menu has another icon or picture. */
+  /** Icon and picture for the side menu. Without them it shows `icon`. */
   desktop_icon?: string
   desktop_icon_url?: string
   /** Analytics events: of a tile or sub-entry, and of an entry of the side menu. */

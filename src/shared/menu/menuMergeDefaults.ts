@@ -61,7 +61,7 @@ function ofClients(viewer: Viewer): Defaults {
     'urgent-care': { state: 'urgentCare', select: profiles },
     'emergency-care': { state: 'emergencyCare', select: profiles },
     'primary-care': { state: 'primaryCare', select: profiles },
-    // It ends the session, so only guests have it, whatever the client allows.
+    // This entry ends the session, so only guests have it, whatever the client allows.
     'create-account': { permission: true, hidden: !viewer.isGuest, on_click: guestSignUp },
   }
 }

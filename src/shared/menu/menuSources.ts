@@ -49,13 +49,12 @@ const { ACCESS_TALK_TO_DOCTOR_AGE_LIMIT, CLIENT_SLUGS } = OV_CONSTANTS
 /** Organisations whose members don't talk to the partner's doctors. */
 const WITHOUT_PARTNER = [CLIENT_SLUGS.BROOKHALE_EMPLOYEE, CLIENT_SLUGS.DUNMORE, CLIENT_SLUGS.ORVIA]
 
-/** Without these settings whole parts of the menu are missing. */
+/** Whether settings are missing on which whole parts of the menu depend. */
 export const lacksSettings = ({ configurations, features, settings }: MenuSources) =>
   !settings || !configurations || features?.status !== undefined
 
 const unlessFailed = <T>(read: Promise<T>) => read.catch(() => undefined)
 
-/** Reads all answers in parallel. */
 export async function readMenuSources(services: Services): Promise<MenuSources> {
   const { dashboardService, dynamicSettingsService, kinfoldService, profileService } = services
   const [settings, dashboard, features, configurations, kinfoldTerm, profile] = await Promise.all([

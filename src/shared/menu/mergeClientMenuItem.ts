@@ -15,7 +15,10 @@ function opens(key: MenuKey, viewer: Viewer) {
   return page ? pageOpens(page.state, page.params, viewer.rights) : !isDestination(key)
 }
 
-/** Nothing for an entry that the app doesn't know, or that doesn't open to the acting member. */
+/**
+ * Completes an entry of a client's menu with our defaults. Returns undefined if the
+ * app doesn't know the entry, or if none of its pages is open to the acting member.
+ */
 function mergeClientMenuItem(sent: ClientMenuItem, defaults: Defaults, viewer: Viewer): MenuItem | undefined {
   // `null` stands for a value that the client left open, so ours holds.
   const item = Object.fromEntries(Object.entries(sent).filter(([, value]) => value !== null)) as unknown as ClientMenuItem

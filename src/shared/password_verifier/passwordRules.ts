@@ -18,7 +18,7 @@ export const passwordRules = [
 ]
 export const hasRightLength = (password: string) => LENGTH.test(password)
 
-/** Checks with the server. Undefined when the server can't say; the password then counts as common. */
+/** Checks with the server. Undefined when the server can't say, which counts as common. */
 export async function isCommonPassword(password: string, isToldAlready = false) {
   const { accountsService, commonUtils } = Orvia.services
   try {
@@ -32,7 +32,7 @@ export async function isCommonPassword(password: string, isToldAlready = false) 
   }
 }
 
-/** For the submit: asks once more if the server hasn't confirmed the password yet. */
+/** Whether the form may be sent with this password. Checks once more if the server hasn't confirmed it yet. */
 export async function acceptsPassword(screen: { form: OvForm, isCommonPassword: boolean }, password: string, field = 'password') {
   if (!screen.isCommonPassword) return true
   const { lateChanges } = screen.form

@@ -2,7 +2,7 @@ import { onScopeDispose, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { after } from '@/core/timers'
 
-/** `isOver` when a document takes too long to show; the page then offers to try again. */
+/** `isOver` becomes true when a document takes too long to show; the page then offers to try again. */
 export function pdfPatience() {
   let stop = () => {}
   const patience = reactive({
@@ -11,7 +11,7 @@ export function pdfPatience() {
       stop()
       patience.isOver = false
       stop = after(OV_CONSTANTS.POLICY_PDF_TIMEOUT, () => {
-        // Hidden tabs draw nothing, so the time starts anew there.
+        // Hidden tabs draw nothing, so start the waiting time anew.
         if (document.hidden) patience.begin()
         else patience.isOver = true
       })

@@ -104,14 +104,14 @@ export function protocolEngineCtrl(protocol: Protocol) {
   /** Inputs for dialogs that offer another kind of care. */
   const triage = () => ({ closeProtocolModal: closeModal, mixPanelParentText, query: protocol.toSearchFor?.() })
   function notFit(current?: AskedQuestion) {
-    // Without questions there is no answer to change.
+    // Without questions there is no answer to change, so the dialog closes.
     if (!vm.questions.length) closeModal()
     if (protocol.isAdultVaccine && current?.type === 'age' && Number(current.answer) < FIVE_YEARS) {
       commonUtils.childCovidTestModal({ ...triage(), mainMenuKeysId: mainMenuKeys.urgentCare })
     } else protocol.onNotFit(vm.recommended)
   }
 
-  /** COVID-19 tests are booked elsewhere; the platform marks them by code. */
+  /** Hands on the care options. For COVID-19 tests, which the platform marks by code, a dialog leads to where they are booked. */
   function offer(options: CareOptions, current?: AskedQuestion) {
     const [associate, general] = TESTS.map((name) => options[name]?.['Phone Call']?.code)
     if (associate === 'PH2' && current?.id === 'AT1') {

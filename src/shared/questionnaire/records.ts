@@ -48,7 +48,7 @@ export interface QuestionnaireDetail {
   start_button_text?: string | null
   /** The member has answered before. */
   is_pre_filled?: boolean
-  /** For assessments: a result text follows the answers, or replaces the questions. */
+  /** For assessments: a result text follows the answers or, with `exclude_questionnaire`, replaces the questions. */
   has_result_content?: boolean
   exclude_questionnaire?: boolean
 }

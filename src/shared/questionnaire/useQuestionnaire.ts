@@ -38,7 +38,6 @@ export interface QuestionnaireOptions<Sent> {
   isBack?: boolean
   detail(): Promise<QuestionnaireReply>
   submit(id: number, answers: QuestionnaireAnswersBody, token: string): Promise<Sent>
-  /** Runs when the answers have been sent. */
   sent(answer: Sent): unknown
   /** Whether the platform saved the answers; by default it did. */
   isSaved?: (answer: Sent) => boolean
@@ -51,7 +50,6 @@ export interface QuestionnaireOptions<Sent> {
   taken?: () => unknown
   /** Error text for an invalid time. */
   timeHint?: string
-  /** The dialog around the questions, if any. */
   dialog?: ModalInstance
 }
 
@@ -92,7 +90,7 @@ export function useQuestionnaire<Sent>(
   const isSent = () => screen.value === 'answers'
   const begun = (): Begun => ({ id, answers: answers.value, step: step.value, screen: screen.value })
 
-  // Dialogs keep no draft, and the form only knows the current page, so compare all answers to find unsent ones.
+  // Closing a dialog drops its answers, so it asks first. The form only knows the current page, so compare all answers.
   const told = (given = answers.value) => JSON.stringify(Object.entries(given).filter(([, answer]) => answer.length))
   let toldBefore: string | undefined
   if (dialog) askToLeave(() => !isSent() && !!received.data && told() !== toldBefore, dialog)
@@ -117,7 +115,7 @@ export function useQuestionnaire<Sent>(
     token = headers.get('RESPONSE_TOKEN') ?? ''
     if (draft.get()?.screen === 'answers' && !isBack) draft.forget()
     const hasBegunHere = !!draft.get() && Object.keys(answers.value).length > 0
-    // Answers that were sent are on record now, so their draft isn't compared with the record.
+    // `startFrom` drops a draft if the record has changed. Sent answers have changed it themselves, so their draft isn't compared.
     if (draft.get()?.screen !== 'answers') draft.startFrom(data.questions.map(({ current_value, id, resource }) => [id, !resource && current_value]))
     const kept = draft.get()
     const before = kept?.id === data.id ? kept : { answers: earlierAnswers(data), step: first(data), screen: 'questions' as const }
@@ -127,7 +125,7 @@ export function useQuestionnaire<Sent>(
     const onRecord = earlierAnswers(data)
     forgetUnasked(data, onRecord)
     toldBefore ??= told(onRecord)
-    // A dialog keeps its answers only for one visit to another page; closing it afterwards drops them.
+    // A dialog's answers are kept only while the member visits another page, so drop the stored copy now.
     if (dialog) draft.forget()
     step.value ||= before.step
     screen.value = before.screen

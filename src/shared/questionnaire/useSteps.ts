@@ -4,7 +4,7 @@ import { focusNew } from '@/core/focusPage'
 import type { Sending } from '@/core/sending/sending'
 import { useForm } from '../forms/useForm'
 
-/** The member's place: a page of questions, a screen between them and sending, or the answers on record. */
+/** Where the member is: on a page of questions, on a screen between the questions and sending, or at the answers on record. */
 export interface Place { step: number, screen: 'questions' | 'help' | 'confirm' | 'answers' }
 
 interface Way {
@@ -13,7 +13,6 @@ interface Way {
   /** Number of the first page: 0 if instructions come first. */
   first?(): number
   sending: Sending
-  /** The dialog around the questions, if any. */
   dialog?: object
 }
 

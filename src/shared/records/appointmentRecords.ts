@@ -60,7 +60,7 @@ export interface AppointmentRecord {
   is_past?: boolean
   is_new_appointment?: boolean
   appointment_for_self?: boolean
-  /** Name of the patient. */
+  /** The patient's name. */
   member?: string
   visit_reason_text?: string
   visit_reason_code?: string

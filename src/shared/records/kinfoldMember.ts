@@ -85,7 +85,6 @@ export interface KinfoldPermissionSet {
   normal_sections?: { section: number, permission: number }[]
 }
 
-/** Something that happened in the member's Kinfold. */
 export interface KinfoldActivity {
   id: number
   /** A value of `KINFOLD_ACTIVITY_CATEGORY`, or another one that needs no answer. */

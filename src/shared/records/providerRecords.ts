@@ -207,7 +207,6 @@ export interface DoctorSearchParams {
   practice?: number
 }
 
-/** Query parameters for a profile. */
 export interface ProviderDetailParams extends Position {
   /** The id is an NPI, or the code of a facility. */
   is_npi?: boolean
@@ -226,12 +225,11 @@ export interface ProviderDetailParams extends Position {
   ignore_error?: boolean
 }
 
-/** Suggestions while members type. */
 export interface ProviderSuggestions {
   specialities: Speciality[]
   results: {
     id: number
-    /** Stands in for a missing id. */
+    /** Has the id where the entry itself has none. */
     result_object?: { id: number }
     name?: string
     full_name: string
@@ -264,7 +262,6 @@ interface HandWrittenRecord extends Record<'address_line_1' | 'city' | 'state' |
   /** Ids of the specialities. */
   specialities?: string[]
 }
-/** A provider whom the member adds or corrects by hand. */
 export interface DoctorForm extends HandWrittenRecord { first_name: string, last_name: string, practice_name: string }
 export interface FacilityForm extends HandWrittenRecord { name: string, facilityType: number, provider_sub_type: number }
 

@@ -35,7 +35,6 @@ export interface PssProviderResult extends ProviderPlans, Known<{
   id: string
 }
 
-/** For which client the service searches. */
 export interface PssClient { id?: string, config?: string }
 export interface PssPosition { distance?: number, lat?: number, lon?: number }
 

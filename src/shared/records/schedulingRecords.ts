@@ -70,7 +70,7 @@ export interface ProtocolQuestion {
   id: string
   type: 'boolean' | 'list' | 'range' | 'age'
   message: string
-  /** The answers of a list; the least and the most of a range, or of an age in months. */
+  /** For a list, its answers. For a range, or an age in months, the lowest and the highest value. */
   possible_answers?: (string | number)[]
 }
 

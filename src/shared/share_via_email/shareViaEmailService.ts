@@ -7,7 +7,7 @@ interface SharedDocument { email_id: string, content_key: string, language: stri
 export class ShareViaEmailService {
   constructor(private services: Services) {}
 
-  /** The server sends the document. The token may be one that a flow holds before sign-in. */
+  /** The server sends the document. `authToken` may belong to a flow that runs before sign-in. */
   shareViaEmail = (body: SharedDocument, authToken: string) => this.services.Divurodarez
     .one(OV_CONSTANTS.APIUrls.endpoints.share_via_email)
     .withHeaders({ authorization: `Token ${authToken}` })

@@ -2,7 +2,7 @@ import { onScopeDispose, ref } from 'vue'
 
 export type Direction = 'left' | 'right'
 
-/** A swipe starts after `from` pixels, but not if it is first noticed after more than `to`. */
+/** A swipe starts after `from` pixels. If the finger has moved more than `to` by then, the row doesn't follow. */
 const START = { from: 10, to: 50 }
 const PIXELS_PER_PERCENT = 5
 const COMPLETE = 35
@@ -26,9 +26,9 @@ export function usePan({ allows, changed, completed }: Pan) {
     isMoving = true
     changed(true)
     const way = moved < 0 ? 'left' : 'right'
-    // In a direction without action, an unsteady tap still presses the row.
+    // Without an action in this direction, don't capture the pointer, so that an unsteady tap still presses the row.
     if (!allows(way, event)) return
-    // The row follows the finger beyond its edges, and nothing under the finger is clicked at the end.
+    // Capture the pointer, so that the row follows the finger beyond its edges, and nothing under the finger is clicked at the end.
     const row = event.currentTarget as HTMLElement
     row.setPointerCapture(event.pointerId)
     if (Math.abs(moved) <= START.to) direction.value = way
@@ -67,7 +67,6 @@ export function usePan({ allows, changed, completed }: Pan) {
       if (way) completed(way)
     },
     pointercancel: letGo,
-    // Leaving the row ends the press.
     pointerleave: letGo,
     dragstart: (event: DragEvent) => event.preventDefault(),
   }

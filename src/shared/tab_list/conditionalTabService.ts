@@ -14,7 +14,7 @@ export class ConditionalTabService {
   // Not cached, as the account can be switched.
   #may = (section: Section, right: 'read' | 'all' = 'read') =>
     this.services.kinfoldService.getKinfoldSectionPermissions()[section]?.[right]
-  /** Waits for the requests that set these values: a page opened by its URL may show before they end. */
+  /** Waits for the profile and the settings, which set values in `rootScope`: a page opened by its URL may show before they arrive. */
   async #known() {
     const { dynamicSettingsService, profileService } = this.services
     await Promise.allSettled([profileService.getProfile(), dynamicSettingsService.memberDynamicSettings()])
@@ -66,13 +66,13 @@ export class ConditionalTabService {
       void openPage('find_a_doctor', { providerData })
     }
   }
-  /** True for a known action. */
+  /** Returns true if the action is known. */
   async handleActions(key: string): Promise<true | undefined> {
     if (key === 'removeAppStorage') this.services.appStorage.remove('find_doctors_params')
     return key === 'removeAppStorage' || key === 'mycharts' || undefined
   }
 
-  /** Velmont has two tabs for one screen; what is searched for tells them apart. */
+  /** The current one of the two tabs that Velmont has for one screen. What is searched for decides. */
   isTabActive(): string | undefined {
     const { current, params } = router.globals
     if (!isVelmont() || current.name !== OV_CONSTANTS.SCREEN_VIEWS.findADoctor) return undefined

@@ -46,7 +46,7 @@ export function ToastCtrl({ mixPanelService, modalService }: Services) {
     after(STAGGER * received++, () => renderToast(toast))
   }
 
-  /** A toast that showed early, in place of another, isn't shown again. */
+  /** Does nothing if the toast has shown already, in place of a removed one. */
   function renderToast(toast: Toast) {
     if (toast.isShown || onScreen() >= MOST_AT_ONCE || !vm.toasts.includes(toast)) return
     toast.isShown = true
@@ -112,7 +112,7 @@ function headingOf(toast: Toast) {
   return type === TOASTS_TYPES.challenge ? challengeHeading(toast) : heading
 }
 
-/** The part of the way back that leads to the page where the member took the challenge up. */
+/** The way back to the page where the member took up the challenge, if there is one. */
 function wayToOffer(level: BackParams): BackParams | undefined {
   while (level.back && !OFFERS.includes(level.back)) level = levelBefore(level)
   return level.back ? level : undefined

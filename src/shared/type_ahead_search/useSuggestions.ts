@@ -40,7 +40,7 @@ export function useSuggestions<Item>(
       isAsking.value = false
       items.value = found ?? []
       foundNothing.value = !items.value.length && !failure
-      // The app itself reports an overload or a lost connection.
+      // The app itself reports an overload or a lost connection, so don't report it here, too.
       hasFailed.value = !!failure && !Orvia.services.commonUtils.getExpectedExceptionStatusCodes().includes(failure.status)
       active.value = -1
     })

@@ -5,7 +5,7 @@ const { AMBRELL, BROOKHALE, LARKFIELD, ORVIA, PENDRA, VELMONT } = OV_CONSTANTS.T
 
 interface LegalDocument {
   title: string
-  /** One for each edition, `default` for all others. */
+  /** By edition. `default` is for all others. */
   templates: Partial<Record<string, TemplateKey>>
   /** Editions whose members may still read the previous version. Both versions are in the same template. */
   withPrevious: string[]

@@ -3,7 +3,7 @@ import type { Services } from '@/core/orvia'
 
 interface Inputs { modalInstance: ModalInstance<{ connectApple?: true, openDodirUPI?: boolean }> }
 
-/** iPhone only: connect Apple Health or another device? */
+/** iPhone only: asks whether to connect Apple Health or another device. */
 export const AppleHealthPermissionsModalCtrl = (_: Services, { modalInstance }: Inputs) => ({
   connectApple: () => modalInstance.close({ connectApple: true }),
   connectOther: () => modalInstance.close({ openDodirUPI: true }),

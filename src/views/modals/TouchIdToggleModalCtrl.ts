@@ -32,7 +32,7 @@ export function TouchIdToggleModalCtrl({ appStorage }: Services, inputs: Inputs)
         ? translate('You can disable this feature from your settings at any time.')
         : loginMessage(),
     confirm: () => modalInstance.close(),
-    /** The "Login" link also means yes. On the sign-in screen it only closes the dialog. */
+    /** The "Login" link also confirms, and opens the sign-in screen unless that is open already. */
     login() {
       modalInstance.close()
       if (!['login', 'fblogin'].includes(router.globals.current.name!)) void leaveFor('login')

@@ -4,7 +4,7 @@ import type { NativeShell } from '../bridge'
 const { classList } = document.body
 const markOpen = () => classList.add('keyboard-open')
 
-/** Keeps the field that members type in where they see it. */
+/** Keeps the focused field visible while the keyboard is open. */
 export function watchKeyboard(shell: NativeShell) {
   const { keyboard } = shell
   const fullHeight = window.innerHeight
@@ -14,7 +14,7 @@ export function watchKeyboard(shell: NativeShell) {
   })
   shell.on('keyboardWillShow', markOpen)
   shell.on('keyboardDidHide', () => {
-    // Moving to the next field hides the keyboard for a moment.
+    // Wait, as moving to the next field hides the keyboard only for a moment.
     setTimeout(() => { if (!keyboard.isVisible) classList.remove('keyboard-open') }, 300)
   })
 

@@ -98,7 +98,7 @@ test('the reminder of an arrival opens its place, though the phone has closed th
   const trackEvent = vi.fn()
   stand('mixPanelService', { trackEvent })
   reminderRoute.set('/place/7/')
-  // Each start removes the last session's values.
+  // Each start of the app removes the last session's values. The stored page has to survive that.
   forgetStored('signedIn')
   for (const action of ['dismiss', 'click', 'click']) {
     openWhatNotificationNames({ localNotifications: { launchDetails: { id: 1, action } } } as never)

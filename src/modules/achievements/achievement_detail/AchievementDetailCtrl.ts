@@ -52,7 +52,7 @@ export function AchievementDetailCtrl(services: Services) {
   })
   async function loadMember() {
     const { journey_permission, points_permission, reward_system_permission } = await permissions()
-    // Badges need these permissions, too. If the badges couldn't be loaded for lack of them, load them again.
+    // The badges need these permissions, too. If they failed to load, try again now that the permissions are there.
     if (vm.badges.error) void vm.badges.more()
     vm.mayOpenJourney = !!journey_permission
     vm.hasPoints = points_permission !== false

@@ -42,18 +42,18 @@ export function CalendarEventAddEditCtrl(
   const isRecurring = isRepeating(wanted)
   const opened = { event_id, ...isRecurring && { recurring: true, event_datetime } }
   let before: CalendarEventBody | undefined
-  /** For `overNewest`: the event as it was, then each try to change it. */
+  /** The event as it was loaded, then each version that was sent. `overNewest` compares with these. */
   let tries: CalendarEventBody[] = []
   const ask = (id: number | string) => {
     const device_timezone = deviceTimezone()
     return isRecurring ? calendarService.getRecurringEvent(id, { device_timezone, event_datetime }) : calendarService.getSingleEvent(id, { device_timezone })
   }
-  /** The last complete start date and time. Their fields are empty while a new one is typed. */
+  /** The last complete start date and time, kept because their fields are empty while a new one is typed. */
   let startDate: moment.Moment | undefined
   let startTime: Date | undefined
-  /** Days by which the end date has moved by itself, as the end time passed midnight. */
+  /** By how many days the form itself has moved the end date, because the end time passed midnight. */
   let carried = 0
-  /** Days to add to the end date when the end time passes midnight again. */
+  /** The last `carried`, after the end time has moved back before midnight: added again if it passes midnight again. */
   let nights = 0
   Orvia.rootScope.pageTitle = translate(event_id ? 'Edit Event' : 'Add Event')
 
@@ -85,7 +85,7 @@ export function CalendarEventAddEditCtrl(
     back: () => leaving(() => event_id ? leadBack(CALENDAR_EVENT_DETAIL, opened) : leadBack(HEALTH_CALENDAR_MONTHS)),
   })
 
-  /** `form.dirty` misses choices that aren't form fields. */
+  /** Whether the event differs from how it was loaded. `form.dirty` alone misses choices that aren't form fields. */
   function isChanged() {
     const { choices } = vm.page.data ?? {}
     return !!before && !!choices && JSON.stringify(bodyOf(vm.fields as EventForm, choices)) !== JSON.stringify(before)
@@ -100,7 +100,10 @@ export function CalendarEventAddEditCtrl(
     const { end_date, end_time } = vm.fields!
     return moment(end_date ?? moment(startDate).add(startTime && end_time && end_time < startTime ? 1 : 0, 'days'))
   }
-  /** Moves `dtstart`, the start of the series, along. Back on its original day, the event gets the old `dtstart` again. */
+  /**
+   * Sets the start date, and `dtstart`, the start of the series, to the same
+   * day. Back on its original day, the event gets the old `dtstart` again.
+   */
   function beginOn(date: moment.Moment) {
     const { dtstart, start_datetime } = vm.page.data?.event ?? {}
     const isOwnDay = !!dtstart && moment(date).isSame(start_datetime, 'day')
@@ -179,7 +182,8 @@ export function CalendarEventAddEditCtrl(
     const { choices, event } = vm.page.data!
     const body = bodyOf(vm.fields as EventForm, choices)
     if (!isRecurring || !event?.is_creator) return send(body)
-    // A weekday that only follows the start doesn't count as a change to the series.
+    // Without ticked weekdays, `repeat_days` follows the start date. That
+    // alone is no change to the series, so one occurrence keeps the old value.
     const daysBefore = body.repeat_days && !vm.fields!.repeat_days && before!.repeat_days
     const ofOccurrence = { ...body, ...daysBefore && { repeat_days: daysBefore } }
     // For a series, ask first which of its events to change.
@@ -191,7 +195,7 @@ export function CalendarEventAddEditCtrl(
     if (answer) await send(answer.option === CURRENT_EVENT ? ofOccurrence : body, answer.option)
   }
 
-  /** The platform's event, as this form would send it. It may have become a series elsewhere. */
+  /** The platform's event in the shape that this form sends. It may have become a series elsewhere, so `frequency` counts, too. */
   const told = (event: CalendarEvent) => {
     const { choices } = vm.page.data!
     return bodyOf(readEvent(event, isRecurring || !!event.frequency, choices), choices)
@@ -223,7 +227,7 @@ export function CalendarEventAddEditCtrl(
       track(saved, 'recurring' in shown, option)
       vm.form.reset()
       before = undefined
-      // A new event's details lead back to where this form was opened, a changed one's to where they led before.
+      // From a new event's details, "Back" leads to the page before this form; from a changed event's, to where it led before.
       const { back: from, params: left } = readWayBack()
       commonUtils.showSuccessToast(success)
       void leaveFor(CALENDAR_EVENT_DETAIL, { ...shown, params: event_id && from === CALENDAR_EVENT_DETAIL ? left?.params : params.params }, { replace: true })
@@ -249,7 +253,6 @@ export function CalendarEventAddEditCtrl(
       return true
     })
 
-  /** Events with the same title and start. */
   async function listAlike({ device_timezone, is_recurring, start_date, start_time = '00:00:00', summary }: CalendarEventBody) {
     const { events } = await calendarService.getEventList({
       device_timezone, from_datetime: `${start_date}T00:00:00`, is_after: true, result_count: AT_ONCE, search_text: summary,

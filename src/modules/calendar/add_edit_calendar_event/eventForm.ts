@@ -39,13 +39,13 @@ const {
 export const ENDS = { never: 0, after: 1, on: 2 }
 const WEEKLY = 'weekly'
 const HALF_DAY = 12
-/** Fields that `overNewest` keeps together, so that times and repetition fit. */
+/** Fields that `overNewest` takes from the same record, so that times and repetition fit. */
 export const WHEN = [
   'start_date', 'start_time', 'end_date', 'end_time', 'all_day', 'is_recurring', 'frequency', 'interval', 'repeat_days', 'dtstart', 'ends',
   'occurrences_count', 'dtend',
 ]
 
-/** Id of the choice "Weekly". Its text may be translated, so the id can decide, too. */
+/** Id of the choice "Weekly", found by its English text or, if that is translated, by the known id. */
 export const weeklyOf = ({ frequency_choices }: CalendarEventChoices) => (
   frequency_choices.find(({ display_text }) => display_text.toLowerCase() === WEEKLY)
   ?? frequency_choices.find(({ id }) => (CALENDAR_INTERVAL_TEXT as Record<string, string>)[id] === 'week'))?.id
@@ -90,7 +90,7 @@ export function restOf(event?: CalendarEvent) {
 const day = (date?: Moment) => date?.format(ISO_DATE_FORMAT)
 const time = (value?: Date) => value && moment(value).format(TIME_FORMAT)
 
-/** What is sent for the form. Numbers that the member has emptied are `null`, so they are left out. */
+/** The form as it is sent. Numbers that the member has emptied are `null`, so they are left out. */
 export function bodyOf(form: EventForm, choices: CalendarEventChoices): CalendarEventBody {
   const { dtend, dtstart, end_date, end_time, ends, event_type, frequency = 0, interval, is_recurring, occurrences_count, repeat_days: _, start_date, start_time, ...rest } = form
   return {
@@ -114,11 +114,11 @@ export function scopesOf(before: CalendarEventBody, after: CalendarEventBody, { 
   ]
 }
 
-/** Whether an event only runs past midnight, for less than half a day, and so counts as one day. */
+/** Whether an event ends on the day after its start, less than half a day later. Such an event counts as one day. */
 export const endsInSameNight = ({ end_date, end_time, start_date, start_time }: EventForm) => !!start_time && !!end_time
   && moment(start_date).add(1, 'day').isSame(end_date, 'day') && moment(end_time).add(1, 'day').diff(start_time, 'hours', true) < HALF_DAY
 
-/** What is wrong when an event ends before it begins. A wrong time is only a warning. */
+/** Whether an event ends before it begins: by its date, or on the same day by its time, which is only a warning. */
 export function orderError({ all_day, end_date, end_time, start_date, start_time }: EventForm): 'date' | 'time' | undefined {
   if (!start_date || !end_date) return
   if (end_date.isBefore(start_date, 'day')) return 'date'

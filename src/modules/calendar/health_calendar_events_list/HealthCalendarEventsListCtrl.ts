@@ -61,7 +61,8 @@ export function HealthCalendarEventsListCtrl(
         if (backward_limit && forward_limit) [earliest, latest] = [toDay(backward_limit), endOfDay(forward_limit)]
         const days = readDays(events)
         const { length } = days.flatMap((one) => one.events)
-        // A full answer may cut its last day short, so the next one repeats that day. If it is the only day, ask for more.
+        // A full answer may cut its last day short, so that day is dropped and
+        // requested again. If it is the only day, request more events at once.
         if (days.length === 1 && length >= result_count) continue
         const isFull = length >= AT_ONCE
         if (isFull && days.length > 1) days.splice(isLater ? -1 : 0, 1)

@@ -38,7 +38,7 @@ export function withFreeDays(days: EventDay[]): DayEntry[] {
 export function timesOf({ end_time, start_time }: Pick<CalendarListEvent, 'start_time' | 'end_time'>): string[] {
   const [isFromStart, isToEnd] = [start_time === START, end_time === END]
   if (isFromStart && isToEnd) return [translate('All Day')]
-  // UTC: local time lacks an hour when clocks go forward.
+  // Read as UTC, since local time lacks an hour on the day when clocks go forward.
   const shown = (time: string) => moment.utc(time, CALENDAR_EVENT_TIME_FORMAT).format('h:mma')
   return isFromStart ? ['12:00am', shown(end_time)] : isToEnd ? [shown(start_time), '12:00am'] : [shown(start_time), shown(end_time)]
 }

@@ -41,7 +41,7 @@ export function healthCalendarMonthsCtrl({ calendarService }: Services, { params
   async function monthsOn(page: number): Promise<ListPage<CalendarMonth>> {
     const from = start.clone().add((page - 1) * AT_ONCE, 'months')
     const dates = await datesBetween(from, from.clone().add(AT_ONCE - 1, 'months').endOf('month'))
-    // "Back" may lead past the limits, as the last month also shows days of the next one.
+    // "Back" may lead past the limits, as the last month also shows days of the next one. The list then begins with the nearest month.
     const nearest = moment.max([moment.min([start, latest ?? start]), earliest ?? start]).clone().startOf('month')
     if (!nearest.isSame(start)) {
       start = nearest
@@ -67,7 +67,7 @@ export function healthCalendarMonthsCtrl({ calendarService }: Services, { params
     void vm.list.restart()
   }
 
-  /** Asks only for days within the timeframe and the platform's limits. */
+  /** Requests only days within the timeframe and the platform's limits. */
   async function datesBetween(start: moment.Moment, end: moment.Moment) {
     const from = moment.max([start, filter.from(), earliest].flatMap((one) => one ?? []))
     const to = moment.min([end, filter.to(), latest].flatMap((one) => one ?? []))

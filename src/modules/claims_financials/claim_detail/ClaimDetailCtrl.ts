@@ -159,7 +159,7 @@ export function ClaimDetailCtrl(services: Services, { params }: ScreenInputs) {
     }
   }
   function openTimeline(claim: Claim) {
-    // The place in the timeline is known only for the claim that was opened from there.
+    // Only the claim that was opened from the timeline has a known place in it.
     const medicalHistoryIndex = isSameId(before?.claimId, claim.id) ? params.medicalHistoryIndex : undefined
     void openFrom(claim, 'health_timeline', { claimId: claim.id, medicalHistoryIndex })
   }

@@ -7,7 +7,7 @@ import type { ClaimListQuery } from '../claimsFinancialsService'
 /** `null` in an emptied field. */
 type Amount = number | null
 
-/** Family members without an account have a negative id. */
+/** In `familyMember`, people without an account have a negative id. */
 export interface ClaimFilter {
   claimType: Choice[]
   familyMember: Choice[]
@@ -71,7 +71,7 @@ const limit = (amount: Amount) => Number(amount) || undefined
 /** The default maximum isn't sent, as claims may cost more. */
 const upTo = (amount: Amount) => Number(amount) === NO_LIMIT ? undefined : limit(amount)
 
-/** Without a choice, everybody and every type is meant. */
+/** If no type or no person is chosen, all of them are sent. */
 export function queryOf(filter: ClaimFilter, types: Choice[], people: Choice[]): ClaimListQuery {
   const patients = filter.familyMember.length ? filter.familyMember : people
   return {

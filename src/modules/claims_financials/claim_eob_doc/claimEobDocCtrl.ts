@@ -42,5 +42,4 @@ export function claimEobDocCtrl({ claimsFinancialsService, modalService }: Servi
 }
 export type claimEobDocCtrl = ReturnType<typeof claimEobDocCtrl>
 
-/** The file's own name, without its ending. */
 const nameOf = (address: string) => address.split('.pdf')[0]!.split('/').at(-1)!

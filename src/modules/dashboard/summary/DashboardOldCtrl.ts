@@ -14,7 +14,7 @@ import { financialsOf, programOf } from './figures'
 
 interface Answers { details: DashboardDetails, claims?: ClaimsAndFinancials, sources?: ConnectedSources, sourceCount: number }
 
-/** How the member is doing, in a few cards. They are read anew whenever the page has loaded. */
+/** The cards that sum up how the member is doing. They reload whenever the page has loaded. */
 export function DashboardOldCtrl(services: Services, isPageLoaded = () => true) {
   const { appStorage, dashboardService, dodirUPIService, dynamicSettingsService, mixPanelService, myHealthService } = services
   const rightsTo = (section: Section) => Orvia.rootScope.kinfoldSectionPermissions?.[section]
@@ -42,8 +42,6 @@ export function DashboardOldCtrl(services: Services, isPageLoaded = () => true) 
     goToWellnessProgram: () => { void openPage('programs') },
   })
 
-  // Reading
-
   async function readSources(): Promise<Pick<Answers, 'sources' | 'sourceCount'>> {
     const { source_count: sourceCount } = await myHealthService.getHealthDetails({ timezone_offset: moment().format('Z') })
     appStorage.set('source_count', sourceCount)
@@ -57,8 +55,6 @@ export function DashboardOldCtrl(services: Services, isPageLoaded = () => true) 
   }
 
   watch(isPageLoaded, (isLoaded) => { if (isLoaded) void answers.load() })
-
-  // Links to other pages
 
   function moveToChallange(challengeId: number) {
     const journeyId = appStorage.get<number>('my_health_journey_id') ?? ownJourneyId

@@ -37,13 +37,13 @@ export function DashboardTodoListCtrl(services: Services, { params }: ScreenInpu
     getMixpanelEventName: (title: string) => `${isVelmont() ? '' : 'Onboarding - To-Do List - '}Clicked ${title}`,
   })
 
-  /** The other list begins at its top. */
+  /** Shows the completed or the open to-dos, from the top. */
   function show(completed: true | null) {
     window.scrollTo(0, 0)
     void router.stateService.go('.', { completed })
   }
 
-  /** Helpers may lack the right to the page of a to-do. */
+  /** Whether the member may open the to-do's page. Helpers may lack the right to it. */
   function mayComplete(todo: OnboardingTodo): boolean {
     const path = todoPath(todo)
     return path ? pathOpens(path) : mayChange(todo.title === CONNECT_TO_MYCHART ? 'doctors' : 'profileSettings')
@@ -58,7 +58,7 @@ export function DashboardTodoListCtrl(services: Services, { params }: ScreenInpu
     } else if (todo.title === CONNECT_TO_MYCHART) myChartUtils.openConnectMychartModal().then(() => lists.load(), () => {})
   }
 
-  /** Members who found the list by another way need no explainer, so it counts as seen. */
+  /** Explains the list if the link to it says so. Otherwise the explainer counts as seen. */
   function introduce() {
     const key = USER_INTERACTIONS.SHOW_TODO_EXPLAINER_MODAL
     if (!params.showExplainerModal) return userInteractionService.markInteractionComplete(key)

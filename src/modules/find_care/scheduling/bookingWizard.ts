@@ -33,7 +33,7 @@ interface Inputs {
   searched?: unknown
   modalInstance: ModalInstance
   booking: Sending
-  /** Each booking has its own names for events. */
+  /** Reports an event. Each kind of booking has its own names for events. */
   report(event: string, step: number, properties?: Record<string, unknown>): void
 }
 
@@ -45,14 +45,17 @@ const UNPROCESSABLE = 422
 export const whenRefused = (go: (error: ApiError) => Markup | string | void) =>
   Object.fromEntries([BAD_REQUEST, FORBIDDEN_CODE, NOT_FOUND, CONFLICT, UNPROCESSABLE, SERVER_ERROR].map((status) => [status, go]))
 
-/** Once the dialog has closed, the text also has to say what has failed. */
+/** Returns the failure text: `text` in the dialog, or, once that has closed, one that also says what has failed. */
 export function bookingFailure(text: () => Markup | string) {
   let isOpen = true
   onScopeDispose(() => { isOpen = false })
   return () => isOpen ? text() : translate('Your appointment may not be booked. Please check your appointments.')
 }
 
-/** What both bookings share: whether it is an emergency, who it is for, questions, a time, and the patient's details. */
+/**
+ * What bookings with a provider and at urgent care share: whether it is an
+ * emergency, who it is for, questions, a time, and the patient's details.
+ */
 export function bookingWizard({ booking, modalInstance, report, searched, userData = {} }: Inputs) {
   const { accountsService, appStorage, commonUtils, profileService, schedulingService } = Orvia.services
   const isGuest = appStorage.get('is_guest_session', false)
@@ -134,10 +137,9 @@ export function bookingWizard({ booking, modalInstance, report, searched, userDa
     if (isForMember) vm.own ??= dialog.run(() => loading(async () => patientOfProfile(await profileService.getProfile(), email)))
   }, { immediate: true })
   watch(() => vm.isForOther === false && vm.own?.data, (known) => { if (known) vm.patient = { ...known } })
-  // A corrected form no longer shows the last failure.
   watch(() => [vm.patient, vm.knownDob], () => { vm.booking.failure = undefined }, { deep: true })
 
-  /** Starts the practice's questions anew, or removes them. Late answers to the old ones are ignored. */
+  /** Starts the practice's questions anew, or removes them if there is no `protocol`. Late answers to the old ones are ignored. */
   function ask(protocol?: Protocol) {
     questions?.stop()
     questions = dialog.run(() => effectScope())
@@ -156,7 +158,7 @@ export function bookingWizard({ booking, modalInstance, report, searched, userDa
     }
     vm.step = 2
   }
-  /** Somebody else took the time. Changed details stay. */
+  /** After somebody else took the time: returns to the choice of a time. Details that the member has changed stay. */
   function chooseAgain() {
     Object.assign(vm, { step: 2, unchanged: undefined })
     void vm.picker!.chooseAgain()
@@ -167,7 +169,7 @@ export function bookingWizard({ booking, modalInstance, report, searched, userDa
     const { knownDob, patient, protocol } = vm
     return { isForOther, patient: { ...patient, dob: isForOther ? protocol?.dateOfBirth ?? knownDob : patient.dob } }
   }
-  /** Searches at the last place again, for the patient of this booking. */
+  /** A search at the place of the last one, for the patient of this booking. */
   function toSearchFor(): SearchForm {
     const last = patientOf(searched)
     const place = placeOf(searched)
@@ -200,7 +202,10 @@ export function bookingWizard({ booking, modalInstance, report, searched, userDa
       throw error
     }
   }
-  /** A guest's own lost try may have taken the time. Says so only once, as it may have been somebody else. */
+  /**
+   * If a guest's earlier try to book this time got no answer, it may have succeeded:
+   * returns a text that says so. Only once, as somebody else may have taken the time.
+   */
   function takenByOwnTry() { return unanswered.delete(vm.picker!.selection().time.UTCSlot) ? mayBeBooked() : undefined }
 
   function edit() {

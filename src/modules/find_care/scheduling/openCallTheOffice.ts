@@ -2,7 +2,7 @@ import { Orvia } from '@/core/orvia'
 import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 
-/** When several patients match, only a call can tell the practice who it is. */
+/** Asks members to call the practice, for instance when several patients match and only a call can settle who it is. */
 export const openCallTheOffice = (
   phone: string | undefined, text: Markup, image?: string | null, call = { id: 'call-to-schedule', text: translate('Call to Schedule') },
 ) => Orvia.services.commonUtils.genericInfoModal({

@@ -26,7 +26,7 @@ export const emptyPatient = (): Patient => ({
 export function patientOfVisitor(visitor?: AppointmentVisitor | null): Patient {
   const known = {
     ...visitor, phone_number: visitor?.phone_number || visitor?.phone,
-    // Apartment "4" is too short for the practices.
+    // Practices refuse a single character, so apartment "4" becomes "#4".
     address_2: visitor?.address_2?.replace(/^\s*(\S)\s*$/, '#$1'),
   }
   const patient = { ...emptyPatient(), dob: visitor?.dob } as Patient & Record<string, unknown>

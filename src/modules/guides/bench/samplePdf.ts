@@ -1,4 +1,3 @@
-/** A PDF with `pages` pages of text. */
 export function samplePdf(pages: number): string {
   const words = 'Your results and what they mean for you. '.repeat(2)
   const lines = Array.from({ length: 40 }, (_, line) => `(${words}${line + 1}) Tj T*`).join(' ')

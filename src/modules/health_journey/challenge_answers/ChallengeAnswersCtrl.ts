@@ -14,7 +14,7 @@ import { quotedAnswers } from '../quotedAnswers'
 
 const CARE_NEEDS = ['care_need_detail', 'care_need_detail_page']
 
-/** A question with several right answers comes as several rows. */
+/** Groups the rows by question, as a question with several right answers comes as several rows. */
 export function groupAnswers(rows: (ChallengeQuizResult | null)[] | null) {
   const questions = new Map<number, ChallengeQuizResult[]>()
   for (const row of recordsOf(rows)) questions.set(row.question.id, [...questions.get(row.question.id) ?? [], row])
@@ -37,7 +37,7 @@ export function ChallengeAnswersCtrl({ commonUtils, journeysService, orviaValues
   function leave() {
     const wayBack = readWayBack()
     const further = levelBefore(wayBack)
-    // On the phone, and from a care need, the way back skips the challenge.
+    // On the phone, or if a care need led to the challenge, the way back skips the challenge.
     const skips = further.back && (orviaValues.isMobileView || CARE_NEEDS.includes(further.back))
     const { challengeId, journeyId } = params
     void leadBack('challenge_details', { challengeId, journeyId }, { to: skips ? further : wayBack })

@@ -21,7 +21,7 @@ export function ChallengeQuestionsCtrl({ journeysService }: Services, { params }
 
   const vm = reactive({
     form: useForm(),
-    /** Answers by question. */
+    /** Ids of the chosen answers, by question. */
     chosen: {} as Record<number, Id[]>,
     questions: loading(async () => {
       const questions = withoutNulls(await journeysService.getChallengeQuizQuestions(challengeId) ?? [])

@@ -30,14 +30,14 @@ import type { Progress } from './progress'
 
 const { HEALTH_JOURNEY_MIXPANEL_TEXT, numericConstants: { SEARCH_MINIMUM_CHARACTERS }, settings: { BAD_REQUEST, NOT_FOUND } } = OV_CONSTANTS
 const PAGE = 25
-/** The server lists the challenges as they were at this time. */
+/** The current time, for requests: the server lists the challenges as they were then. */
 const now = () => new Date().toISOString().replace('T', ' ').replace('Z', '')
 const NO_JOURNEY = 'You do not have any [[journeyPageName]] objectives at this time. Please check back again soon!'
 
 /** The member's way through stages and levels: what is open now, and what they have done. */
 export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) {
   const { dynamicSettingsService, journeysService, mixPanelService } = services
-  /** The time of the open list, the same for all its pages. Each search has its own. */
+  /** The time sent for the list of open challenges, the same for all its pages. A search has its own, `searchedAt`. */
   let openedAt = now()
   const lastSearch = rememberPlace('journey_detail', (): string => vm.asked) ?? ''
   let searchedAt = lastSearch ? openedAt : undefined
@@ -53,7 +53,6 @@ export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) 
     settings: {} as NonNullable<ClientFeatures['journey_settings']>,
     title: computed((): string => vm.settings.journey_detail_page_name || translate('My Health Journey')),
     showsLevels: computed((): boolean => vm.settings.show_level_and_stages !== false),
-    /** Clients with ranks in place of rewards. */
     hasRanks: computed((): boolean => {
       const { level_rank_permission, rewards_permission } = vm.permissions.reward_system_permission ?? {}
       return !!level_rank_permission && !rewards_permission
@@ -118,7 +117,7 @@ export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) 
     return translateMarkup('An error occurred while loading journey detail page.[[aTag]] Please refresh[[aTagEnd]]. If problem persists, contact administrator.')
   }
 
-  /** Goes through the stages of this level, then from level to level. */
+  /** Moves by one stage within the current level, and by whole levels before it. */
   function move(steps: 1 | -1) {
     const stage = vm.stage + steps
     if (!vm.isPastLevel && stage >= 1) return void noteInAddress({ level: undefined, stage: stage < currentStage() ? stage : undefined })
@@ -153,12 +152,11 @@ export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) 
   }
   function search(text: string) {
     const asked = text.trim()
-    // An empty search box only ends a search.
+    // Ignore a text that is too short, and an empty one if there is no search to end.
     if (asked ? asked.length < SEARCH_MINIMUM_CHARACTERS : !vm.asked) return
     vm.asked = asked
     searchedAt = vm.asked ? now() : undefined
     if (vm.asked) track('Entered Search', { searchTerm: vm.asked })
-    // The old rows don't answer the new search.
     vm.open.rows = []
     vm.deferring.failure = undefined
     void vm.open.restart()
@@ -177,7 +175,7 @@ export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) 
     // "Undo" also shows if the member has left the page.
     const change = () => journeysService.toggleChallengeDeferral(id, { toggle_to_defer: true }).then(() => offerUndo(id))
     await vm.deferring.send(change, () => vm.open.remove((one) => one.id === id), { about: id })
-    // If the row is still in the list, it slides back.
+    // If deferring has failed, the row is still in the list: slide it back.
     vm.deferred.reset?.(currentItem)
   }
   function offerUndo(id: number) {

@@ -33,7 +33,7 @@ export function medicalHistoryOf(received: MedicalHistoryQuestionnaire) {
     conditions: forms.getDiseaseFieldsCurrentValues(diseases, other_diseases),
     diseaseKinds: forms.getDiseaseSubcategories(questionnaire.detailed_diseases_category), otherDiseases, hasOtherDiseases,
     hadSurgery: hasAny(surgeries, hasOtherSurgeries),
-    // `details` comes from `received`, which still has the keys whose values are null: the keys name the details.
+    // Read from `received`: `questionnaire` lacks the keys whose values are null, and these keys name the details.
     surgeries, surgeryDetails: forms.createDetailedSurgeryMapping(details?.answer?.dependent_field_type ?? undefined),
     surgeryKinds: forms.getSurgerySubcategories(questionnaire.detailed_surgeries_category), otherSurgeries, hasOtherSurgeries,
     hasAllergies: hasAny(allergyFields, hasOtherAllergies),
@@ -42,7 +42,7 @@ export function medicalHistoryOf(received: MedicalHistoryQuestionnaire) {
 }
 export type MedicalHistory = ReturnType<typeof medicalHistoryOf>
 
-/** After a "No" nothing is sent of what was ticked before. */
+/** The request body. After a "No", what was ticked before isn't sent. */
 export function payloadOf(history: MedicalHistory): MedicalHistoryPayload {
   const {
     allergies, conditions, diseaseKinds, hadSurgery, hasAllergies, hasOtherAllergies, hasOtherDiseases, hasOtherSurgeries, otherAllergies,
@@ -83,7 +83,7 @@ const byThing = (payload: MedicalHistoryPayload) => ({
 })
 const inOneOrder = (payload: MedicalHistoryPayload) => byThing(payload).told.map((thing) => JSON.stringify(thing)).sort().join()
 export const saysSame = (one: MedicalHistoryPayload, other: MedicalHistoryPayload) => inOneOrder(one) === inOneOrder(other)
-/** Keeps what was saved elsewhere since the questionnaire was opened. */
+/** Merges the member's changes into the newest record, so that what was saved elsewhere meanwhile stays. */
 export async function withNewest(before: MedicalHistoryPayload[], now: MedicalHistoryPayload, look: () => Promise<MedicalHistoryPayload>) {
   const { told } = await overNewest(before.map(byThing), byThing(now), async () => byThing(await look()))
   const rowsOf = (name: string) => told.flatMap(({ list, row }) => list === name ? [row] : [])
@@ -93,7 +93,7 @@ export async function withNewest(before: MedicalHistoryPayload[], now: MedicalHi
 export const hasCategory = ({ conditions }: MedicalHistory) => Object.values(conditions).some(({ selected }) => selected)
 export const hasSurgery = ({ hasOtherSurgeries, surgeries }: MedicalHistory) =>
   hasOtherSurgeries.selected || Object.values(surgeries).some(({ selected }) => selected)
-/** At least one allergy, with a reaction if it has any. */
+/** Whether an allergy is ticked, and one of its reactions if it has any. "Other" is enough by itself. */
 export function hasAllergy({ allergies, hasOtherAllergies, reactions }: MedicalHistory) {
   const ticked = Object.values(allergies).filter(({ selected }) => selected)
     .flatMap((type) => type.allergies).filter(({ selected }) => selected)

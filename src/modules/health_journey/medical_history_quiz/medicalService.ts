@@ -5,7 +5,7 @@ import type { MedicalHistoryPayload, MedicalHistoryQuestionnaire } from '../quiz
 
 const { medical_questionnaire } = OV_CONSTANTS.APIUrls.endpoints
 
-/** The member's own account of their illnesses, surgeries and allergies. */
+/** Illnesses, surgeries and allergies, as the member reports them. */
 export class MedicalService {
   constructor(private services: Services) {}
   #questionnaire = () => this.services.Divurodarez.one(medical_questionnaire).inBackground()

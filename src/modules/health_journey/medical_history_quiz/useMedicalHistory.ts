@@ -16,7 +16,7 @@ import { hasCategory, medicalHistoryOf, overRecord, payloadOf, saysSame, withNew
 import type { MedicalHistory } from './medicalHistory'
 
 interface Options {
-  /** Conditions and surgeries alone, as the dialog asks them. */
+  /** Only conditions and surgeries, as in the dialog. */
   isShort?: boolean
   dialog?: object
   /** Opens the questions, even if the member has answered before. */
@@ -41,14 +41,14 @@ export function useMedicalHistory({ canChange = true, dialog, isEdit = false, is
 
   async function ask(): Promise<MedicalHistory> {
     const onRecord = medicalHistoryOf(await medicalService.getMedicalQuestionnaire())
-    // `undefined` leaves the allergies as they are.
+    // With `hasAllergies` undefined, no allergies are sent, so those on record stay.
     return isShort ? { ...onRecord, conditions: byName(onRecord.conditions), hasAllergies: undefined } : onRecord
   }
   /** The record as it was loaded, and each version sent since. */
   const before = shallowRef<MedicalHistory[]>([])
   function startFrom(onRecord: MedicalHistory) {
     const newest = payloadOf(onRecord)
-    // The draft is merged into the newest record, and ends once the record has the same answers.
+    // The draft is merged into the newest record, and dropped once the record has the same answers.
     const isOther = draft?.startFrom([onRecord.isKnown, newest], ({ history }) => !saysSame(payloadOf(history), newest))
     const begun = draft?.get()
     if (begun) draft!.set({ ...begun, ...overRecord(onRecord, begun) })
@@ -89,7 +89,7 @@ export function useMedicalHistory({ canChange = true, dialog, isEdit = false, is
   })
 
   let told = ''
-  // The dialog keeps no draft, and its form only knows the current step, so all answers are compared.
+  // The dialog keeps no draft, so it asks before changes are lost. Its form only knows the current step, so compare all answers.
   if (dialog) askToLeave(() => !!received.data && JSON.stringify(payloadOf(received.data)) !== told, dialog)
 
   watch(() => received.data, (history) => {

@@ -36,7 +36,7 @@ export function AssessmentCtrl({ mixPanelService, questionnaireService }: Servic
     submit(...answers) {
       if (questionnaire.received.data!.has_result_content) {
         coming = questionnaireService.getQuestionnaireResultContent(...answers)
-        // `showResult` handles a failure, if the answers were saved.
+        // Ignore a failure here: `showResult` handles it, if the answers were saved.
         coming.catch(() => {})
       }
       return questionnaireService.submitAssessment(...answers)
@@ -93,7 +93,7 @@ export function AssessmentCtrl({ mixPanelService, questionnaireService }: Servic
   }
   async function follow(path: string) {
     questionnaire.keep()
-    // "Back" reopens the result. Other links open the questions.
+    // Note the result in the address, so that "Back" reopens it. Other links open the questions.
     await noteInAddress({ currentSection: RESULT })
     return followAction(path, true)
   }

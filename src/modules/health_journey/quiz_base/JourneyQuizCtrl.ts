@@ -66,7 +66,7 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
   const name = quizName ?? params.quiz as string
   const quiz = quizzes[name]
   const from: BackParams = modalInstance ? {} : readWayBack()
-  /** Links from the platform may use the older name of the challenge page. */
+  /** Whether a challenge led here. Links from the platform may use the older name of the challenge page. */
   const viaChallenge = [challengeDetails, 'journey_challenge_detail'].includes(from.back!)
   // With the NPS service, its survey only opens as a dialog.
   const isOffered = quiz && (!quiz.isForClients || Orvia.rootScope.isClient)
@@ -165,7 +165,7 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
     watch(() => form.received.data && form.pages[form.step - 1]?.[0]?.key, (first) => {
       if (first === NPS_RATING_QUESTION_ID) delete form.answers[first]
     })
-    // On the thanks page "Back" closes the dialog, for the answers are sent.
+    // On the thanks page "Back" closes the dialog, as the answers have been sent.
     backBySteps(() => form.screen !== 'answers', () => modalInstance.close(), modalInstance)
   }
   function previous() {
@@ -284,7 +284,6 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
   function track(event: string) {
     if (!modalInstance) mixPanelService.trackEvent(`Onboarding - ${vm.title}${event}`)
   }
-  /** Tracks the way through a quiz, except the COVID-19 checker. */
   function trackWay(event: string) {
     if (name !== covid19checkersurvey) track(event)
   }

@@ -11,7 +11,7 @@ export type QuizKind = 'date' | 'phone' | 'time' | 'drop-down' | 'single-drop-do
 export interface QuizOption {
   id: Id
   display_text: string
-  // One part of an answer such as "5 ft 10 in"
+  // The fields from here on describe one part of an answer such as "5 ft 10 in".
   priority?: number
   field?: string
   placeholder?: string
@@ -23,7 +23,6 @@ export interface QuizCondition {
   question_id: Id
   value: { type: string, options?: Stored[], range_start?: number, range_end?: number }
 }
-/** A nested group of conditions. */
 export interface QuizConditions { dependent_on_operator?: string, dependency_data?: (QuizCondition | QuizConditions)[] }
 
 export interface QuizQuestion {
@@ -74,7 +73,6 @@ export interface QuizDefinition {
   survey_footer_text?: string
   /** Question ids are texts, not numbers. */
   has_unique_question_ids?: boolean
-  /** The property by which the questions are ordered. */
   sort_by?: string
   pre_fill_answers?: number
   pre_fill_via_challenge?: number
@@ -154,7 +152,7 @@ function read(question: QuizQuestion, value: unknown): Answer {
   return ['integer', 'decimal', 'slider-widget'].includes(type) ? Number(value) : value as Answer
 }
 
-/** `mode` says whether all earlier answers are filled in again, some, or none. */
+/** The earlier answers to fill in again: all, some or none, depending on `mode`. */
 export function earlierAnswers(questions: Asked[], mode?: number): Answers {
   const isShown = ({ answer, pre_fill_question }: Asked) => answer.type !== 'data' && (mode === PRE_FILL_SURVEY.PRE_FILL_ALL_QUESTIONS
     || (mode === PRE_FILL_SURVEY.PRE_FILL_SOME_QUESTIONS && !!pre_fill_question))
@@ -177,7 +175,6 @@ export const answersOnRecord = (questions: Asked[]) => questions
 function holds({ question_id, value }: QuizCondition, answers: Answers) {
   const answer = answers[question_id]
   if (isEmpty(answer)) return false
-  // A range may be open at one end.
   if (value.type === 'range') return Number(answer) >= (value.range_start ?? -Infinity) && Number(answer) <= (value.range_end ?? Infinity)
   return value.type === 'multiple' && !!value.options?.some((option) =>
     Array.isArray(answer) ? answer.map(String).includes(String(option)) : option === answer)
@@ -202,7 +199,7 @@ export function forgetUnasked(questions: Asked[], answers: Answers) {
 
 /** Read-only questions only show if members can edit the answer in their records (`editable: false`). */
 const isForMember = ({ answer, editable }: Asked) => editable === false || !SHOWN_ONLY.includes(answer.type)
-/** Pages on which nothing is asked don't count. */
+/** The questions that show, page by page. Pages without any are left out. */
 export function pagesOf(questions: Asked[], answers: Answers, isPaged = false): Asked[][] {
   const pages = new Map<number, Asked[]>()
   for (const question of questions.filter((one) => isForMember(one) && isAsked(one, answers))) {

@@ -10,7 +10,7 @@ type Rule = (questions: Asked[], answers: Answers) => Problems
 const TALLEST = 100
 const [SLEEP, WAKE, IN_BED] = ['3902', '3903', '3905']
 
-/** Start and end of the night that the times belong to: the last one before they were entered. It may end later that day. */
+/** Start and end of the last night that began before the times were entered. Its end may still lie ahead. */
 function nightOf(answers: Answers) {
   const [sleep, wake] = [momentOf(SLEEP, answers), momentOf(WAKE, answers)]
   if (!sleep.isBefore(wake)) sleep.subtract(1, 'day')

@@ -32,7 +32,7 @@ export function shownAnswer(question: Asked): string | undefined {
   return texts.length ? texts.join(', ') : typeof value === 'object' ? undefined : String(value)
 }
 
-/** "You have no ...", only if nothing is on record, not if `shownAnswer` can't word it. */
+/** "You have no ...", if nothing is on record. Undefined for an answer that `shownAnswer` can't word. */
 export const noneOf = ({ answer, text }: Asked) =>
   isEmpty(answer.current_value) ? translate('You have no [[text]]', { text: plainText(text) }) : undefined
 

@@ -41,7 +41,7 @@ export function createDependentFieldsMap(choices: Choice[] = []) {
 export const getMedicalCondition = ({ answer }: DiseasesQuestion) =>
   Object.values(answer.options).map(({ display_name }) => display_name).sort(byText((name) => name))
 
-/** What a disease asks next: a list of choices, "text", or false for nothing. */
+/** The further question about a disease: a list of choices, "text", or false if there is none. */
 export function getFurtherChoiceOfDisease(id: Id) {
   const choices = known.diseases[id]?.choices
   return choices ? choices.length > 0 && choices : 'text'

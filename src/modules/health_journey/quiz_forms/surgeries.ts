@@ -14,7 +14,7 @@ const keep = (known: typeof surgeries) => (options: Choice[] = []) => {
 export const createSurgeryFieldsMap = keep(surgeries)
 export const createDetailedSurgeryFieldsMap = keep(detailedSurgeries)
 
-/** The name of the detail that a surgery asks, by the surgery's id. */
+/** The name of the further detail to ask about a surgery, by the surgery's id. */
 export const createDetailedSurgeryMapping = (
   details: Record<string, object | null> = {},
 ): Record<string, string> => Object.fromEntries(Object.entries(details).flatMap(([id, fields]) =>

@@ -23,7 +23,6 @@ export function wordsOf({ status, status_id }: RewardOrderStatus, { shipper_name
   return translateMarkup('Has been shipped via [[shipperName]] - [[trackingID]]', { shipperName: shipper_name, trackingID })
 }
 
-/** One reward that the member has claimed. */
 export function RewardHistoryDetailCtrl({ commonUtils, rewardsService }: Services, { params }: ScreenInputs) {
   const vm = reactive({
     title: commonUtils.getTranslatedTitle('reward_history_detail'),

@@ -10,7 +10,6 @@ import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { titlePage } from '@/core/titlePage'
 
-/** A company that gives rewards. */
 export function RewardPartnerDetailsCtrl({ rewardsService }: Services, { params }: ScreenInputs) {
   const vm = reactive({
     partner: loading(() => rewardsService.getRewardPartnerDetails(params.rewardPartnerId as number)),

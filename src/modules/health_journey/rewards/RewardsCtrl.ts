@@ -47,7 +47,7 @@ export function RewardsCtrl({ commonUtils, modalService, rewardsService }: Servi
     }).result.then((filters) => { if (filters) vm.filters = filters }, () => {})
   }
 
-  /** Members without a goal hear once that they can have one. */
+  /** Suggests, once, that members without a goal set one. */
   function hint({ rewards }: RewardList) {
     if (rewards.some(({ is_targeted }) => is_targeted)) return remember(HAS_GOAL)
     // A filtered list may leave out the member's goal, so it doesn't show that there is none.

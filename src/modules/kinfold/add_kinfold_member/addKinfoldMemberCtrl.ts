@@ -89,7 +89,7 @@ export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInput
 
   function handleMixPanelEvent(name: string) { mixPanelService.trackEvent(`${EVENT}Add Member - ${name}`) }
 
-  /** The date is only asked for minors. The member's own child is at least a year younger than the member. */
+  /** The earliest date to choose: only minors are asked for it, and the member's own child is at least a year younger than the member. */
   function earliestBirth() {
     const earliest = moment().subtract(ADULT_AGE, 'years').add(1, 'day').startOf('day')
     const own = toDay(appStorage.get<UserInfo>('user_info')?.date_of_birth)?.add(1, 'year')
@@ -203,7 +203,6 @@ export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInput
   }
 
   askToLeave(isFilledIn)
-  // After an edit the failure is outdated.
   watch(() => vm.member, () => { vm.creating.failure = undefined }, { deep: true })
   // The fields must be rendered to show their errors.
   if (params.errorOccurred) watch(() => vm.options.data, showErrorsOfLaterPages, { flush: 'post', once: true })

@@ -110,7 +110,7 @@ export function addParentAttestationCtrl(services: Services, { params }: ScreenI
     })
   }
 
-  /** Refusals about the person show in the form before, all others here. */
+  /** Refusals about the person show in the form on the page before, all others here. */
   function refused(error: unknown) {
     const { signature, ...others } = refusalsOf(error)
     vm.signatureError = signature
@@ -123,7 +123,6 @@ export function addParentAttestationCtrl(services: Services, { params }: ScreenI
     void leadBack('kinfold')
   }
 
-  // A new signature clears the error about the last one.
   watch(() => vm.signatureData, () => { vm.signatureError = undefined })
   Orvia.rootScope.pageTitle = translate('Manage Account')
   if (!hasDraft) goToAddMemberFlowFinalSuccessState()

@@ -12,7 +12,7 @@ import { getKinfoldInviteData } from './inviteDraft'
 
 const { settings: { FORBIDDEN_CODE, NOT_FOUND } } = OV_CONSTANTS
 
-/** Where the flow began. If that is the form itself, `{}`, as nobody wants to return to it. */
+/** Where the flow began. `{}` if that is the form for somebody new, as nobody wants to return to it. */
 function startOfAdding() {
   const flow = startOfFlow()
   return (flow ?? readWayBack()).back === 'add_kinfold_member' ? {} : flow

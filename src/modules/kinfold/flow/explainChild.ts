@@ -53,6 +53,6 @@ export async function explainChild(age: keyof typeof TEXTS, ageOfConsent: number
       ] : [],
     },
   })
-  // Without a dialog the member has read the text before and goes on, or has left the page.
+  // No dialog opens if the member has read the text before, and goes on, or if they have left the page.
   return modal ? modal.result.then(() => true, () => false) : latestTarget === page
 }

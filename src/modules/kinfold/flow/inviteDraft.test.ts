@@ -14,7 +14,7 @@ test('somebody new begins with no account of another, nor with whom the member h
     setKinfoldInviteData(draft)
     return !!getDraftOfForm({ params })
   }
-  // `otto` is the draft of a suggestion whose "Back" leads here (ignored), or of an outside view that knows whom to add (used).
+  // `otto` is ignored as the draft of a suggestion whose "Back" leads to the form, and used as that of an outside view.
   const otto = { relationship: 'uncle' }
   const all = () => [shows(nell, ofCard), shows(nell, ofList), shows({ ...nell, ...typed }), shows(typed, ofList), shows(typed), shows(otto, ofList)]
   expect(all()).toEqual([true, false, false, true, true, false])

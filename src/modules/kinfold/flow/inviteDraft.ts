@@ -79,8 +79,8 @@ export function getDraftOfPage({ draft, kinfoldID, inviteId }: RouteParams): Kin
 }
 
 /**
- * For the pages behind the form for somebody new: leaving asks, as only "Back" keeps
- * the person filled in there. Returns a function that runs the page's own way back.
+ * For the pages that follow the form for somebody new: asks before the member leaves, as only "Back"
+ * keeps the person filled in. Returns a function that runs the page's own way back without asking.
  */
 export function askAboutPerson({ addingNewMember }: RouteParams) {
   let isGoingBack = false
@@ -93,9 +93,9 @@ export function askAboutPerson({ addingNewMember }: RouteParams) {
 }
 
 /**
- * The draft that the form for somebody new begins with. Drafts left by other pages don't count:
- * of Kinfold members, of people with an account (unless their card opened this form), or of a
- * suggestion whose "Back" leads here. In the form's own drafts, `relationship` is a record.
+ * The draft that the form for somebody new begins with. Ignores drafts that other pages have left:
+ * of Kinfold members, of people with an account (unless their card opened the form), and of
+ * suggestions whose "Back" leads to the form. In the form's own drafts, `relationship` is a record.
  */
 export function getDraftOfForm({ inviteId, params }: RouteParams) {
   const draft = getKinfoldInviteData()

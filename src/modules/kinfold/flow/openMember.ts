@@ -25,7 +25,7 @@ export function roadOf(member: Partial<KinfoldMember>, ageOfConsent: number): 'c
 
 const ageOf = (member: Partial<KinfoldMember>) => member.age || moment().diff(birthOf(member), 'years') || null
 
-/** What is known of a member, for the pages that go on from there. */
+/** The draft for the next page: what is known of the member. */
 export function draftOf(member: Partial<KinfoldMember>): KinfoldInviteDraft {
   const { invite_id, is_removable, kinfold_id, status, subscriber_relation, subscriber_relation_raw, username } = member
   const age = ageOf(member)

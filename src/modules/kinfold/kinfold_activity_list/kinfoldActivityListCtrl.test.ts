@@ -80,7 +80,7 @@ test.each([
   const toast = vi.spyOn(commonUtils, 'showSuccessToast').mockReset()
   inTab<string[]>('sentInvitations').set(['INV2'])
   inBrowser<string[]>('acceptedInvitations').set(['INV5'])
-  // A refusal counts as an answer, so the second visit ends like the first.
+  // A second visit changes nothing: a refused token doesn't count as accepted then, and nobody is thanked twice.
   for (const time of [1, 2]) {
     const { scope, vm } = runController(kinfoldActivityListCtrl, { params: { acceptInviteToken } })
     await new Promise((done) => { setTimeout(done) })

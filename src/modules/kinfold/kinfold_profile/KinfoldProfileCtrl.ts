@@ -137,7 +137,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
       relation: findRelation(member, relations)?.display_text ?? (typeof relationship === 'string' && relationship || subscriber_relation),
       showPermissions,
       canBeRemoved: kinfoldID ? !!is_editable && !!is_removable : inviteId ? !!is_removable : !isAdding && is_removable !== false,
-      // The button of the dialog that leads here has the same text.
+      // Worded like the button of the dialog that leads here.
       sendButtonText: isNew || isWaiting ? 'Send Invite' : isInvited && showPermissions ? 'Re-Send Invite' : undefined,
     }
   }

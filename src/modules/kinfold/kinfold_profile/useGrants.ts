@@ -37,7 +37,7 @@ export function useGrants(changed: () => void, sensitiveDataChanged: () => void)
     if (isEditable && grants[HEALTH_SUMMARY] && !grants[FULL_ACCESS]) void spellOut(sections.find(({ id }) => id === HEALTH_SUMMARY)!, grants)
   }
 
-  /** Asks at the start about other rights that the saved ones need. Without an answer nothing changes. */
+  /** Asks, when the page opens, about other rights that a saved right to the health summary needs. Without an answer nothing changes. */
   async function spellOut(summary: KinfoldSectionChoice, given: Grants) {
     const shared = { ...vm.selected }
     const { isLeft } = await link(summary)

@@ -23,7 +23,7 @@ export function memberFlag(member: KinfoldMember): Flag | undefined {
 export const isChildrenTypeRelation = ({ relationship, subscriber_relation_raw }: Partial<KinfoldMember>) =>
   CHILDREN.includes((subscriber_relation_raw || relationship || '').toLowerCase())
 
-/** A parent has to sign before such a child can be invited. */
+/** Whether a parent has to sign before this child can be invited. */
 export const checkAttestationRequired = (member: KinfoldMember, ageOfConsent: number) => {
   const { age, is_invited, is_registered, kinfold_id, parent_attestation_exists } = member
   return !kinfold_id && !is_invited && !parent_attestation_exists && !is_registered

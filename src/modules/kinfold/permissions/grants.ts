@@ -27,14 +27,14 @@ export function spelledOut(grants: Grants, sections: KinfoldSectionChoice[]): Gr
   const meant = full ? everySection(sections) : sections.find(({ id }) => id === HEALTH_SUMMARY)?.sub_categories ?? []
   return { ...grants, ...grant && Object.fromEntries(meant.map(({ id }) => [id, grant])) }
 }
-/** The health summary shares all its parts, so it is on only while they agree. */
+/** Switches the health summary off if any of its parts has another permission. */
 export function followParts(grants: Grants, sections: KinfoldSectionChoice[]) {
   const parts = sections.find(({ id }) => id === HEALTH_SUMMARY)?.sub_categories ?? []
   if (parts.some(({ id }) => grants[id] !== grants[HEALTH_SUMMARY])) grants[HEALTH_SUMMARY] = undefined
   followSections(grants, sections)
 }
 
-/** Full Access stands for all other sections: it is on only while they agree. */
+/** Gives Full Access the permission that all other sections have in common, or switches it off. */
 export function followSections(grants: Grants, sections: KinfoldSectionChoice[]) {
   grants[FULL_ACCESS] = sharedGrant(grants, everySection(sections).filter(({ id }) => id !== FULL_ACCESS))
 }

@@ -11,7 +11,10 @@ import { followParts, spelledOut, validatedPermissions } from './grants'
 export interface KinfoldPermissionUpdate { permissions: Record<string, number>, sensitive_data_access: number }
 /** Whose rights change: an established member, or somebody who has been invited, maybe with an account already. */
 export type PermissionTarget = { kinfoldId: number } | { inviteId: number, kinfoldId?: number }
-/** What the rights are changed from: those that the page has shown, and those that it has sent since. */
+/**
+ * What an update is compared with, to find what the member has changed:
+ * the rights that the page showed, and those that it has sent since.
+ */
 export interface RightsBefore { sections: KinfoldSectionChoice[], rights: KinfoldPermissionUpdate[] }
 
 interface Waiting {
@@ -30,7 +33,7 @@ const waiting = new Map<string, Waiting>()
 const sent = new Map<string, Promise<unknown>>()
 const keyOf = (target: PermissionTarget) => 'inviteId' in target ? `invitation ${target.inviteId}` : `member ${target.kinfoldId}`
 
-/** A member's record may have other rights than their invitation. */
+/** The rights in a person's record: those of the invitation, or the member's own, which may differ. */
 export const rightsIn = (
   { invite_permissions, permissions, sensitive_data_access }: KinfoldInviteDraft, isInvitation: boolean,
 ): KinfoldPermissionUpdate => ({

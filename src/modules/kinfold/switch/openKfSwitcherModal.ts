@@ -1,7 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 
-/** The members that the signed-in person may act for, and the ways to their own account. */
+/** Opens the account switcher: the members that the signed-in person may act for, and their own account. */
 export const openKfSwitcherModal = () => Orvia.services.modalService.open({
   templateUrl: OV_CONSTANTS.templateUrls.kfSwitcherModal, controller: 'kfSwitcherModalCtrl',
 })

@@ -18,9 +18,9 @@ import type { KinfoldSwitchChoice } from '@/shared/records/kinfoldMember'
 
 /** Where the switch leads. Empty means the landing page. */
 export interface SwitchTarget { name?: string, params?: RouteParams | string }
-/** What a form needs to go on under the new member. */
+/** What a form stores, so that it can go on in the other member's account. */
 export interface StoredItem { name: string, data: unknown }
-/** Where the caller shows that a switch runs, and why it failed. A dialog stays open meanwhile when it has a `switching`. */
+/** Where the caller shows that a switch runs, and why it failed. Dialogs also pass `switching`, and stay open while it sends. */
 export type SwitchScope<Flag extends string = 'ajaxLoading'> =
   { kinfoldSwitchError?: string, switching?: Pick<Sending, 'send'> } & Record<Flag, boolean>
 
@@ -79,7 +79,7 @@ async function enterAccount(answer: LoginResponse, target: SwitchTarget, storedI
   forgetMember('switch')
   // Stored before the new member's first screen opens, which reads it.
   if (storedItem) inTab(storedItem.name, 'signedIn').set(storedItem.data)
-  // With `use_switched_data` a form may switch back by itself. Members who chose the account stay in it.
+  // After a switch by a form, `use_switched_data` lets the form switch back by itself. Members who chose the account stay in it.
   if (storedItem) appStorage.set('use_switched_data', true)
   else appStorage.remove('use_switched_data')
   startIsChosen.set(false)

@@ -121,7 +121,7 @@ function stop() {
   stopWaiting?.()
 }
 
-/** While a native screen is in front, nobody can see a countdown or touch the page. */
+/** No countdown opens behind a native screen, as nobody could see it. The next touch of the page counts as the member's return. */
 function nativeScreen(isInFront: boolean) {
   if (isInFront === !!stopWaiting) return
   if (!isInFront) return stopWaiting!()
@@ -146,7 +146,7 @@ export function installIdleSignOut() {
   Orvia.listen('isLoggedIn', (signedIn) => {
     if (signedIn) return
     stop()
-    // This lets other tabs know that the session has ended. If somebody else has taken over at once, their activity does.
+    // Other tabs notice this, and sign out, too. If another member has signed in at once, they notice that member's activity instead.
     if (!isSignedIn()) activity.remove()
   })
   Orvia.listen('usingSdk', nativeScreen)

@@ -2,7 +2,6 @@ import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import { goToNewPassword } from '../account_links/goToLogin'
 
-/** Opens after too many wrong passwords. */
 export function accountLockedCtrl(
   { loginFactory }: Services, { modalInstance }: { modalInstance: ModalInstance },
 ) {

@@ -2,7 +2,6 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 
-/** The forms that a member has signed, as the platform keeps them. */
 export class MembershipAgreementService {
   constructor(private services: Services) {}
 

@@ -1,7 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants/first'
 import { Orvia } from '@/core/orvia'
 
-/** Tells the member why the fingerprint could not be set up. */
+/** Shows the member why the fingerprint could not be set up. */
 export function handleFailureResponse(failure: unknown) {
   const { commonUtils } = Orvia.services
   const { FINGERPRINT_NOT_ADDED, STORAGE_NOT_AVAILABLE, API_ERROR, ERROR, HARDWARE_NOT_FOUND } = OV_CONSTANTS.NOTIFY_MODAL_TEXT_TYPES

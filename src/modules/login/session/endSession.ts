@@ -30,7 +30,7 @@ export function endSession(loginStateParams?: RouteParams, occasion: 'hand-over'
   Divurodarez.deleteAuthHeader()
 
   if (loginStateParams) {
-    // An open sign-in reloads only for the dialog of an e-mailed link, or if another page came before it could show.
+    // For visitors, an open sign-in only reloads to show the dialog of an e-mailed link, or if no page shows yet.
     const signIn = () => openSignIn(loginStateParams, wasSignedIn || !views.length || !!loginStateParams.typeOfModal)
     if (isSaml && token) leaveThroughPortal(token, signIn)
     else signIn()

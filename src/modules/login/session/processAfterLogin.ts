@@ -59,7 +59,7 @@ export async function processAfterLogin(
   await greet(answer, profile, isAccountSwitch)
 }
 
-/** Opens notices of the areas behind sign-in, once their services have loaded. */
+/** Opens notices, such as that about duplicates in Kinfold, once the services behind sign-in have loaded. */
 async function greet(
   { insurance_portal_data }: LoginResponse, profile: Promise<MemberProfile | undefined>, isAccountSwitch: boolean,
 ) {
@@ -79,7 +79,7 @@ async function greet(
   setTimeout(() => { if (isStillHere()) void services.kinfoldFactory.openBirthdayModal() }, OPEN_BIRTHDAY_MODAL_TIMEOUT)
 }
 
-/** The fingerprint belongs to the member who last signed in with "Save email". */
+/** Sets up the fingerprint if wanted. Otherwise, "Save email" removes the fingerprint of another member. */
 async function keepBiometricsInStep({ email }: LoginResponse, rememberMe: boolean, setupTouchId: boolean) {
   const { secureStorageService } = Orvia.services
   if (setupTouchId) {

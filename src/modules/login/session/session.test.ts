@@ -242,7 +242,7 @@ test('a chat that did not arrive is told, and the next press fetches it again', 
 })
 
 describe('signing out', () => {
-  // Also keys of earlier versions, and of areas that haven't loaded.
+  // A member's keys, among them some of earlier versions, and of areas that haven't loaded.
   const ofMember = ['original_user_email', 'hidden_challenges', 'onboarding_progress', 'kinfold_members', 'onboarding_step_completed']
   const ofDevice = ['APP_LANG', 'cookie_accepted', 'ever_logged_in', 'showHealthInformationModal', 'touchIdEnabled']
 

@@ -10,7 +10,7 @@ const expiry = { expires: OV_CONSTANTS.numericConstants.SESSION_COOKIE_AGE, expi
 belongTo('signedIn', 'auth_token', 'fhirToken', 'user_info', 'is_guest_session', 'is_demo_user', 'KF_DATA_EXCHANGE_SWITCH')
 // Cached answers belong to the member.
 forgetWithMember({ forget: () => Orvia.services.cacheService.clearCache() })
-// Keys stored by earlier versions.
+// Keys that earlier versions stored. They have to go with the member, too.
 belongTo('member', OV_CONSTANTS.HIDDEN_CHALLENGE_KEY, OV_CONSTANTS.ONBOARDING_PROGRESS_KEY)
 /** If set, the sign-in screen shows its form at once. */
 export const hasEverSignedIn = inBrowser<boolean>('ever_logged_in', 'device')
@@ -37,7 +37,7 @@ export function setDivurodarezHeaders(authToken: string) {
   Orvia.services.npsV2Service.setNpsClientHeaders(authToken)
 }
 
-/** Stores the session. A switch to a relative leaves what belongs to the owner's own sign-in. */
+/** Stores the session. A switch to a relative doesn't change what belongs to the owner's own sign-in. */
 export function setCookies(answer: LoginResponse, rememberMe = false, isAccountSwitch = false) {
   const { appStorage } = Orvia.services
   const last = appStorage.get<UserInfo>('user_info')

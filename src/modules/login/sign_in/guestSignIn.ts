@@ -14,7 +14,6 @@ const failure = (error: unknown) => !Orvia.services.networkService.online
   ? translate('Please check your internet connection and try again')
   : Object.values(refusalsOf(error))[0] ?? translate('Guest access is not available right now.')
 
-/** Opens a guest session and the wanted screen. */
 export function useGuestSignIn() {
   const { $mixPanel, accountsService, appStorage } = Orvia.services
   const entering = sending(failure, { mayRepeat: true, outcomes: saidHere(failure) })

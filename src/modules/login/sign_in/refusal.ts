@@ -12,7 +12,7 @@ export interface SignInRefusal {
   user_client_details?: object
 }
 
-/** Where a member has to go before signing in can work. Nothing: the sign-in screen itself says what is wrong. */
+/** The page that a member needs before signing in can work. Undefined if there is none: the sign-in screen itself says what is wrong. */
 export function stateAfterRefusal(
   refusal: SignInRefusal, sent: { username?: string }, { next, params, rememberMe, setupTouchId }: SignInContext,
 ): { state: string, params?: RouteParams } | undefined {

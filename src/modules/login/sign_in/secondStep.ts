@@ -12,7 +12,7 @@ export interface CarrierNotice { isProviderDND: boolean, twillioNumber: string, 
 /** What the next screen has to know of the sign-in that led to it. */
 export interface SignInContext { next?: unknown, params?: unknown, rememberMe: boolean, setupTouchId: boolean }
 
-/** True when the member confirms that text messages are allowed now. */
+/** Returns whether the member confirms that text messages are allowed now. */
 function askAboutCarrier(isProviderDND: boolean): Promise<boolean> {
   const modal = Orvia.services.modalService.open({
     templateUrl: templateUrls.loginCarrierModal,

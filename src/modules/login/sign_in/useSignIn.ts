@@ -42,7 +42,7 @@ export function useSignIn(
   const context = () => ({ ...wanted, rememberMe: screen.rememberMe, setupTouchId: screen.setupTouchId })
   let tried: Sent
   let isLeaving = false
-  // The page of a sign-in link says itself that the link doesn't work.
+  // No text for a sign-in link: its page has one of its own.
   const failed = () => 'jwt_token' in tried ? undefined : somethingWentWrong()
   const signingIn = sending(failed, {
     mayRepeat: true,
@@ -77,7 +77,7 @@ export function useSignIn(
     if ('jwt_token' in sent && services.appStorage.get('auth_token')) services.accountsService.makeWay()
   }
 
-  /** True when the screen is being left. */
+  /** Returns whether the screen is being left. */
   async function signIn(sent: Sent): Promise<boolean> {
     const { accountsService } = services
     isLeaving = false

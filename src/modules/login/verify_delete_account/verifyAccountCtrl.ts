@@ -9,7 +9,7 @@ import { useAccountLink } from './useAccountLink'
 
 const { VERIFIED_BUTTON_TEXT, VERIFIED_DESCRIPTION, VERIFIED_HEADING } = OV_CONSTANTS.ACCOUNT_VERIFICATION
 
-/** Links used here before. They work once, but members come back to this page from the terms. */
+/** Links that were used here. Each works once, so don't send it again when members come back to this page from the terms. */
 const verified = new Set<string>()
 
 /** A new member confirms their e-mail address. */

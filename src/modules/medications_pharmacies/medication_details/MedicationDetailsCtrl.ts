@@ -108,7 +108,10 @@ export function MedicationDetailsCtrl(services: Services, { params }: ScreenInpu
   function goBack() { void leadBack('medications_pharmacies') }
 
   const reload = () => { void vm.medicine.load() }
-  /** Another tab, or a change whose answer was lost, may have changed the medicine. If this request fails, what is shown stays. */
+  /**
+   * Loads the medicine again, as another tab, or a change whose answer
+   * was lost, may have changed it. If that fails, what is shown stays.
+   */
   async function lookAgain() {
     const before = vm.medicine.data
     const now = before && await here(prescriptionService.getPrescriptionOverview(before.id, { ignore_error: true })).catch(() => undefined)

@@ -40,7 +40,7 @@ function spoken(time: string | null | undefined, format: MomentFormatSpecificati
 
 const detailOf = ({ response }: ApiError) => (response?.data as { data?: { detail?: string } } | undefined)?.data?.detail
 
-/** The doses of a day, and how each of them stands. */
+/** The doses of a day, and whether each was taken. */
 export function MedicineReminderCtrl({ medicPharmaciesService, modalService }: Services) {
   let day = moment()
   /** Whether `day` was today when it was chosen. */
@@ -76,7 +76,10 @@ export function MedicineReminderCtrl({ medicPharmaciesService, modalService }: S
   }
 
   whenSent(() => vm.reminders.load())
-  /** A dose may have been taken on another device, and a new day may have begun. */
+  /**
+   * Loads the doses again, as one may have been taken on another device.
+   * If today's doses were shown and a new day has begun, reloads the page.
+   */
   whenBackInFront(async () => {
     if (wasToday && !moment().isSame(day, 'day')) {
       await router.stateService.reload()
@@ -101,7 +104,10 @@ export function MedicineReminderCtrl({ medicPharmaciesService, modalService }: S
     const kept = groups.flatMap(({ value }) => value).find((one) => keyOf(one) === keyOf(dose))
     return kept && { ...kept, snooze_time: kept.snooze_time && moment(kept.snooze_time, SPOKEN_TIME).format() }
   }
-  /** Nobody should take a dose twice, so "taken" or "skipped" from another device wins, and a lost answer is looked up. */
+  /**
+   * Saves the status, unless another device has marked the dose as taken or skipped:
+   * nobody should take it twice. After a lost answer, checks whether the status was saved.
+   */
   async function save(dose: Dose, body: DoseStatusChange, oldStatus: DoseStatus, on: Moment): Promise<DoseStatusAnswer> {
     vm.failures.delete(keyOf(dose))
     const newest = await lookFirst(() => look(dose, on))

@@ -30,7 +30,7 @@ export const weekdays: { id: DayCode, text: string }[] = [
 export const newReminder = (instructionsForUse = ''): ReminderForm =>
   ({ repeatDays: [], dayTime: [], instructionsForUse, isNotifyRefill: true, isNotifyMedication: true })
 
-/** Without a reminder, the form for a new one. */
+/** The form for a saved reminder, or for a new one if there is none. */
 export function reminderOf(alert?: MedicationAlert | null, instructions?: string | null): ReminderForm {
   if (!alert?.frequency) return newReminder(instructions ?? '')
   const { day_time, frequency, interval, medication_alert, refill_alert, week_days } = alert
@@ -55,7 +55,7 @@ export function alertOf(form: ReminderForm): MedicationAlertSubmission | undefin
   }
 }
 
-/** Fields that `overNewest` takes from the same record, as they belong together. The instructions are merged on their own. */
+/** `overNewest` merges these fields as one, as they belong together. The instructions are merged on their own. */
 export const SCHEDULE = ['frequency', 'interval', 'repeat_days', 'day_time', 'timesPerDay']
 
 export function setTimesPerDay(form: ReminderForm, count: number) {

@@ -51,7 +51,6 @@ const {
 } = OV_CONSTANTS
 const WIZARD = 'add_medicine'
 
-/** Adds a medicine to the cabinet, or changes one. */
 export function AddMedicationCtrl(
   {
     $featureFlags, commonUtils, doctorsService, locationFactory, medicPharmaciesService, mixPanelService, modalService,
@@ -78,13 +77,13 @@ export function AddMedicationCtrl(
   if (doctorData) {
     const { id, user } = doctorData.physician
     if (start.medicine) start.doctor = { id, name: user.full_name }
-    // Removes the doctor from the address, or a reload would undo a later choice.
+    // Removes the new doctor from the address. Otherwise a reload would undo a later choice.
     void noteInAddress({ params: entrance.back && encodeWayBack(entrance) })
   }
   const { doctor = none, pharmacy = none } = start
   Object.assign(start, { doctor, pharmacy })
 
-  /** Tells the new medicine from an older one of the same drug, after a lost answer. */
+  /** Reads the member's medicines before one is added. After a lost answer, this tells the new one from an older one of the same drug. */
   const readOwn = () => isEditing ? undefined : additions(() => medicPharmaciesService.search({}))
   let added = readOwn()
 
@@ -127,7 +126,7 @@ export function AddMedicationCtrl(
 
     changeCategory, selectPrescription, selectDosage, selectPhysician, selectPharmacy,
     next, skip, back, cancel, startOver, resetData, addPrescription, viewExisting, showAvailableImages, onImageChange,
-    /** On the first page this leaves the form, so it asks before. */
+    /** On the first page "Back" leaves the form, so it asks the member first. */
     goBack: () => isFirst() ? leaving(back) : back(),
     openDetails: () => leaving(() => leadBack('medications_pharmacies', {}, { with: { tab: 'overview' } })),
     handleMixPanelEvent: (text: string) => mixPanelService.trackEvent(`Onboarding - ${text}`),
@@ -148,7 +147,7 @@ export function AddMedicationCtrl(
     })
   })
 
-  // What can be chosen
+  // Lists to choose from
 
   /** Helpers without the right to providers or pharmacies add medicines without them. */
   function mayRead(section: Section) { return !!Orvia.rootScope.kinfoldSectionPermissions?.[section].read }
@@ -177,7 +176,7 @@ export function AddMedicationCtrl(
     if (!dosages) return
     const isUntouched = isEditing && !isHalfFilled(vm.data)
     selectDosage(dosages.find(({ id }) => isSameId(id, vm.data.dosage?.id)))
-    // A dosage that is no longer offered was cleared, which doesn't count as the member's change.
+    // If the saved dosage is no longer offered, it has just been cleared. That doesn't count as the member's change.
     if (isUntouched) vm.data.sent![0] = changesOf(vm.data)
   })
 
@@ -190,7 +189,7 @@ export function AddMedicationCtrl(
     return everyPage((page) => pharmaciesService.getPharmacySearchResult({ ...position, search: '', favorite: true, page }))
   }
 
-  // What is chosen
+  // Choosing from the lists
 
   function changeCategory(category: MedicationCategory) {
     const before = vm.categories.data?.find(({ id }) => id === vm.category.id)?.display_text
@@ -239,14 +238,14 @@ export function AddMedicationCtrl(
     vm.data.pharmacy = ownPharmacy.value = found
   }
 
-  // From page to page
+  // Moving between the form's pages
 
   function open(page: WizardPage) {
     // A new search drops a medicine that the member already has.
     if (vm.existing && page.name === 'FIND_MEDICATION') vm.data = emptyForm(vm.category)
     vm.data.page = page.name
     vm.form.reset()
-    // The failure belongs to the page before.
+    // The failure belongs to the page before, so remove it.
     vm.saving.failure = undefined
     vm.isNoPicture = false
   }
@@ -318,7 +317,8 @@ export function AddMedicationCtrl(
     })
     offered.result.then((choice) => {
       if (choice?.image) vm.data.pill_image = choice.image
-      // Changes the dosage in place, so the list shows the product, too. It may have no `label_image`.
+      // Changes the dosage in place, so the list of dosages shows the chosen
+      // product, too. If that has no `label_image`, the old one is removed.
       if (choice?.dosage) Object.assign(vm.data.dosage!, { label_image: undefined }, choice.dosage, { display_text: strengthOf(choice.dosage) })
       vm.data.isNotAmongProducts = !choice?.dosage
     }, () => {})
@@ -372,7 +372,7 @@ export function AddMedicationCtrl(
     if (found) noteAdded(sent, type)
     return found
   }
-  /** Runs even if the member has left the form. */
+  /** Runs after saving, even if the member has left the form. */
   function noteAdded(sent: PrescriptionSubmission, { id }: MedicationCategory) {
     forgetSent(sent)
     const type = vm.categories.data?.find((category) => category.id === id)?.display_text

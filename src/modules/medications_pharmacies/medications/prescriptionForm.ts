@@ -42,7 +42,7 @@ export interface PrescriptionFormData {
   /** The member's own picture: a data URL, or the address of one that was given before. */
   pill_image?: string
   isNotAmongProducts: boolean
-  /** Only for an edit, like all below. */
+  /** This field and those below are only set for an edit. */
   id?: number
   /** What "Skip" restores. */
   before?: Pick<PrescriptionFormData, 'reminder' | 'nickName'>
@@ -101,7 +101,7 @@ export const forgetLeft = ({ dosage, medicine }: PrescriptionFormData) =>
   forget((form) => form.medicine?.id === medicine?.id && isOf(dosage?.id)(form))
 export function keepLeft(form: PrescriptionFormData) {
   forgetLeft(form)
-  // Opens again at the page that names the medicine.
+  // The form opens again at the page that names the medicine.
   const left: PrescriptionFormData = { ...form, page: 'ADD_MEDICATION' }
   const others = leftForms.get() ?? []
   if (!leftForms.set([...others, left])) leftForms.set([...others, { ...left, pill_image: undefined }])

@@ -25,7 +25,6 @@ interface GeneralRefusals { non_field_errors?: unknown }
 export type ReportedRefill = PrescriptionFill & { pharmacyName?: string }
 interface Inputs { memberPharmaceuticalId: number, modalInstance: ModalInstance<RefillOutcome> }
 
-/** Lets the member report a refill. */
 export function AddRefillModalCtrl(
   { medicationActionService, medicPharmaciesService, modalService, prescriptionService, profileService }: Services,
   { memberPharmaceuticalId, modalInstance }: Inputs,

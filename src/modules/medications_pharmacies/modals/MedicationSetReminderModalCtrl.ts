@@ -16,7 +16,7 @@ interface Inputs {
   modalInstance: ModalInstance
 }
 
-/** Sorted, as the platform keeps days and times in its own order. */
+/** The reminder as a text to compare. Its lists are sorted, as the platform keeps days and times in its own order. */
 const comparable = (alert?: MedicationAlertSubmission) =>
   JSON.stringify(alert, (_, value: unknown) => Array.isArray(value) ? [...value].sort() : value)
 

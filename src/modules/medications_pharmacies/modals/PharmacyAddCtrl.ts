@@ -45,7 +45,7 @@ export function PharmacyAddCtrl(
     adding: sending(
       () => translateMarkup('An error occurred while adding pharmacy. Please contact us at [[email]].'),
       { form, outcomes: { [BAD_REQUEST]: refuseEntry } }),
-    /** The pharmacy has been added, and the dialog closes by itself. */
+    /** Set once the pharmacy has been added: the dialog then closes by itself. */
     nonDismissable: false,
     track, entered, findMatches, matchFailure, submitPharmacy, edit, leave,
   })
@@ -104,7 +104,7 @@ export function PharmacyAddCtrl(
         setTimeout(end, TIME_TO_READ_TOAST)
       }), () => modalInstance.close(pharmacy), { about: pharmacy })
     }, {
-      // Tells matches apart: after a lost answer the member may choose another one, which is another change.
+      // After a lost answer the member may choose another match. That is a new change, not another try.
       about: pharmacy_id, entry: body,
       found: async () => (await pharmaciesService.getPharmacies({}, false)).find((own) =>
         pharmacy_id ? isSameId(own.id, pharmacy_id) : isAlike({ name, phone, zipcode }, own)),
@@ -124,7 +124,7 @@ export function PharmacyAddCtrl(
   }
   function edit() { vm.matches = undefined }
   backBySteps(() => !vm.matches || vm.nonDismissable, () => { if (!vm.adding.isSending) edit() }, modalInstance)
-  // The form can't ask itself: after the matches its fields are new, and count as untouched.
+  // The form itself can't ask: after the list of matches its fields are drawn anew, and count as untouched.
   askToLeave(() => !added && Object.values(vm.pharmacy).some(Boolean), modalInstance)
 
   function leave() {

@@ -77,7 +77,7 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
     suggest, searchFor, searchNearby, searchTypeClear, toggleFilters, toggleMap, choose, remove, addPharmacy, goBack,
   })
 
-  /** Notes in the page's address what is shown. What only opened the page is removed, so that a reload doesn't repeat it. */
+  /** Stores in the page's address what is shown. Parameters that only opened the page are removed, so that a reload doesn't repeat it. */
   const note = (shown: RouteParams) => {
     void noteInAddress({ search: undefined, page: undefined, pharmacyData: undefined, isAddNewPharmacyModal: undefined, ...shown })
   }
@@ -163,7 +163,7 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
     void noteInAddress({ showMap: vm.showMap ? 'true' : undefined })
   }
 
-  /** A page that opened the list to have a pharmacy chosen (`from`) gets it back. */
+  /** Hands the pharmacy to the page that opened the list to have one chosen (`from`). Without such a page, opens its details. */
   function choose(pharmacy: Pharmacy) {
     if (params.from && router.stateRegistry.get(String(params.from))) {
       return void leadBack(HERE, {}, { with: { data: commonUtils.encodeParams({ pharmacy }) } })
@@ -171,7 +171,7 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
     void openPage('pharmacy_detail', { pharmacyId: pharmacy.id })
   }
 
-  /** Removes one at a time. A swiped row that stays slides back. */
+  /** Removes one of the member's pharmacies, unless another one is still being removed. If its row stays, it slides back. */
   async function remove({ id, name }: Pharmacy) {
     const { currentItem: row } = vm.reset
     if (!vm.removing.isSending) {
@@ -194,11 +194,11 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
     isPlaceChosen = false
     Orvia.rootScope.pageTitle = translate('Pharmacies')
     vm.mine = loading(() => pharmaciesService.getPharmacies())
-    // With `from`, the page starts with the search. Note that the member's own list shows, so that a reload keeps it.
+    // With `from`, the page starts with the search. Store in the address that the member's own list shows, so that a reload keeps it.
     note({ isSearch: params.from ? 'false' : undefined })
   }
   whenSent(() => vm.mine?.load())
-  /** Another tab may have changed the pharmacies. */
+  /** Loads the member's pharmacies again, as another tab may have changed them. */
   whenBackInFront(async () => {
     const before = vm.mine?.data
     const now = before && await pharmaciesService.getPharmacies({}, false).catch(() => undefined)
@@ -213,7 +213,7 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
     await locationFactory.checkForLocationPermission()
     const stored = commonUtils.decodeParams(params.pharmacyData) as PharmacyLocationFilter
     isPlaceChosen = !!typedPlace(stored)
-    // The page that asks for a pharmacy offers the member's own itself, so start with the search.
+    // A page that opened this one to have a pharmacy chosen offers the member's own itself, so start with the search.
     const isBorrowed = !!params.from && params.isSearch !== 'false'
     const page = Math.max(0, Math.floor(Number(params.page))) || undefined
     const hasSearch = params.isSearch === 'true' || !!params.search || !!page || !!stored.locationSelect

@@ -69,7 +69,7 @@ export function PharmacyDetailCtrl({ mixPanelService, pharmaciesService }: Servi
     found: async () => (await pharmaciesService.getPharmacies({}, false)).some((one) => isSameId(one.id, id) && one.member_pharmacy?.current) || undefined,
     success: translate('[[name]] is your current pharmacy now.', { name: vm.pharmacy.data!.name }),
   })
-  /** A consultation may wait for a pharmacy, however many screens ago. */
+  /** Goes back to the consultation for which a pharmacy is chosen, however many screens ago it was. Returns false if there is none. */
   function returnToConsultation() {
     let level = readWayBack()
     while (level.back && level.back !== CONSULTATION) level = levelBefore(level)

@@ -10,7 +10,7 @@ interface Affidavit {
   title: string
   /** What the member says they have done. */
   activity?: string
-  /** The member's details as an employee are sent first. */
+  /** Before the affidavit, the member's details as an employee are sent and checked. */
   verifiesMember?: boolean
 }
 
@@ -26,7 +26,7 @@ const affidavits = (client?: string): Record<string, Affidavit | undefined> => (
   [VISION.TYPE]: { title: 'Vision Verification Affidavit', activity: 'Eye Exam' },
 })
 
-/** What the member's client asks for an affidavit of this type. */
+/** What the member's client requires in an affidavit of this type. */
 export function affidavitOf(type: string) {
   const { clientSlug = '', hasWellnessProgram } = Orvia.rootScope
   const affidavit = affidavits(clientSlug)[type]

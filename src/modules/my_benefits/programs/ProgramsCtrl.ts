@@ -29,7 +29,7 @@ export function ProgramsCtrl({ commonUtils, dynamicSettingsService, programsServ
     const { client_info } = await newest(dynamicSettingsService.memberDynamicSettings().catch(() => undefined)) ?? {}
     const list = await newest(programsService.getProgramsList())
     const [first, second] = list.programs ?? []
-    // Programs without a page of their own open only from the list.
+    // Some clients skip the list if there is only one program and it has a page of its own.
     const hasPage = first && !second && !first.is_child_programs_exist && !pathOf(first)
     if (hasPage && client_info?.hide_single_program_list_page) await leadOn('program_detail', { program: first.id })
     else if (!isIntroduced) void programsService.openWellnessProgramExplainerModal(client_info?.display_name)

@@ -18,7 +18,7 @@ import type { ShownQuarter, YearlyChallenge } from './quarters'
 export function programDetailCtrl(services: Services, { params }: ScreenInputs) {
   const { commonUtils, dynamicSettingsService, programsService } = services
   const isChild = !!params.isChildProgram
-  /** Holds for `challenge_details`, too, which needs the same rights. */
+  /** Whether challenges can be opened. `challenge_details` needs the same rights as `journey_detail`. */
   const mayOpen = pageOpens('journey_detail')
 
   const vm = reactive({

@@ -15,7 +15,7 @@ export interface ProgramRow extends WellnessProgram { done: number }
 
 const planYear = ({ program_end_year: end, program_start_year: start }: WellnessProgramList) => end ? `${start}-${end}` : start
 
-/** What both lists show: the rows, and above them the words and the picture of the first program. */
+/** For the list of programs and that of a program's parts: the rows, and above them the text and picture of the first program. */
 export function shownPrograms(list: WellnessProgramList) {
   const programs = list.programs ?? []
   return {

@@ -61,7 +61,7 @@ export interface WellnessProgramDetail {
 
 const { APIUrls: { endpoints }, MODAL_SIZE, ONBOARDING_TODOS, templateUrls, USER_INTERACTIONS } = OV_CONSTANTS
 const INTRODUCTION = USER_INTERACTIONS.SHOW_WELLNESS_PROGRAM_EXPLAINER_MODAL
-/** The reason when members leave the introduction for the main menu. */
+/** The introduction is dismissed with this reason when members leave it for the main menu. */
 export const TO_MAIN_MENU = 'main menu'
 
 export class ProgramsService {

@@ -14,7 +14,7 @@ export const yearly = (challenges?: ProgramChallenge[] | null, timeFrameEnd?: st
       && moment.utc(challenge.completed_date).local().isAfter(toDay(timeFrameEnd), 'day')),
   }))
 
-/** A quarter with its steps: its challenges, and as one more the goal of the health journey. */
+/** A quarter with its steps: its challenges, and the goal of the health journey as one more step. */
 export function shownQuarter(quarter: ProgramQuarter) {
   const { max_completed_challenge_count: goal, total_completed_challenge: completed } = quarter
   const challenges = byOrder(quarter.challenges)

@@ -1,7 +1,7 @@
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 
-/** Tells listeners how far a page of the patient portal has loaded. */
+/** Reports how far a page of the patient portal has loaded. */
 export class MyChartTileEventService {
   constructor(private services: Services) {}
   readonly SESSION_RESET_PERFORMED = 'myChartEvent::SessionResetPerformed'

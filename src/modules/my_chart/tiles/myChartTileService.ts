@@ -56,7 +56,7 @@ export class MyChartTileService {
     return !!mark && (address.includes(mark) || this.#tile.dataTileUrl.includes(mark))
   }
 
-  /** Cookies by which the portal signs the member in. */
+  /** Sets the cookies by which the portal signs the member in. */
   setSSOCookies() {
     const { relationshipId = '', ssoToken = '' } = this.#tile
     setCookie('ssotoken', cookie('ssotoken', ssoToken))

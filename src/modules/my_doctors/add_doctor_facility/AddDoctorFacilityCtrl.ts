@@ -65,7 +65,7 @@ export function AddDoctorFacilityCtrl(
       locationSelect: { id: ZIPCODE_ID }, zipcode, doctor_facility_choice: vm.choice, only_facility_data: !isDoctor,
       ...isDoctor ? { first_name, last_name } : { name },
     })
-    // Keep the entries in the address for the way back.
+    // Note the entries in the address, so that "Back" restores them.
     await noteInAddress({ doctorFacilityData: providerData })
     void openPage('add_doctor_suggestion', { isAddingDoctor: true, doctorsOnly: isDoctor || null, providerData })
   }

@@ -124,7 +124,7 @@ test('a booking whose answer was lost is found by its time, patient and place, o
     pages[1] = [record({ id: 9, slot: '2027-02-01T14:00:00Z', ...known })]
     expect((await findBooked('2027-02-01T14:00:00', patient))?.id).toBe(9)
   }
-  // Members without any appointment can book.
+  // For members without any appointment, `results` is null. They can book.
   vi.spyOn(Orvia.services.appointmentsService, 'getPaginatedAppointmentsList').mockResolvedValue({ results: null, next: null })
   expect(await findBooked('2027-02-01T14:00:00', { first_name: 'Ada' })).toBeUndefined()
 })
@@ -192,7 +192,7 @@ test('nobody is told that they are expected at what was canceled in another wind
   const thank = vi.spyOn(Orvia.rootScope.notification, 'next')
   tell.mockClear()
   const appointment = { ...record(), cancel() {}, move: vi.fn() }
-  // The second appointment has no callbacks, like those from views of outside packages.
+  // The second appointment has no callbacks, like appointments from views of outside packages.
   for (const asked of [appointment, record()]) {
     await effectScope().run(() => appointmentAttendanceConfirmationModalCtrl(
       Orvia.services, { appointment: asked, mixPanelParentEvent: '', modalInstance: { close() {} } as never }))!.confirm()

@@ -13,7 +13,7 @@ import type { MenuOptions, PreVisitOpening, PreVisitRegistration } from '../pre_
 const { APIUrls: { endpoints } } = OV_CONSTANTS
 const { appointments } = endpoints
 
-/** The member's booked appointments. Every call asks the platform anew. */
+/** The member's booked appointments, which are never cached. */
 export class AppointmentsService {
   constructor(private services: Services) {}
   #one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more)

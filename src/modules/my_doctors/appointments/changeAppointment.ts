@@ -20,11 +20,11 @@ import { inFull, isUrgentCare, isVaccination, isWithPlace, slotOf, whenOf } from
 
 const { APP_ROUTES: { APPOINTMENTS }, APPOINTMENT_STATUS, images, ISO_DATE_FORMAT, settings: { NOT_FOUND }, templateUrls, TOASTS_TYPES } = OV_CONSTANTS
 
-/** Failure text for `sending`, with one of its own for a 404. */
+/** Failure text for `sending`: a 404 means that the appointment is gone, all other errors get the text of `failure`. */
 export const unlessGone = (failure: () => Markup) => ({ status }: ApiError) =>
   status === NOT_FOUND ? translateMarkup('Appointment could not be found.') : failure()
 
-/** Updates the appointment, unless it was canceled or moved in another tab. */
+/** Updates the appointment, unless it `isGone`: canceled or moved in another tab. */
 export async function tellPractice(id: number, change: AppointmentChange) {
   const { appointmentsService } = Orvia.services
   const isGone = !!(await appointmentsService.getAppointmentDetails(id)).is_cancelled
@@ -86,7 +86,6 @@ export async function findBooked(
 
 // Canceling
 
-/** Appointment details for the dialogs about canceling. */
 export function aboutAppointment(appointment: AppointmentRecord) {
   const { appointment_for_self, appointment_type, id, member, physician, practice_location, visit_reason_text } = appointment
   const { date, time, zone } = whenOf(appointment)
@@ -150,7 +149,6 @@ export function bookingLocations({ practice_locations }: Pick<ProviderRecord, 'p
     }))
 }
 
-/** Loads the current appointment and provider for the reschedule dialog. */
 export async function loadReschedule(
   appointment: AppointmentRecord, mixPanelParentEvent: string, updatePageCallback?: () => void,
 ): Promise<Reschedule> {

@@ -10,13 +10,13 @@ import type { Reschedule } from '@/shared/commonUtils/dialogs/appointments/openE
 import type { FreeTime } from '@/shared/records/appointmentSlot'
 import { findBooked, goneText, tellGone, unlessGone } from './changeAppointment'
 
-/** A new `time` for an appointment, with what the dialog needs to offer another one. */
+/** A new `time` for an appointment, with what the dialog needs to offer other times. */
 export interface Move extends Reschedule { time: FreeTime }
 
 const { errorMessageCatalog, templateUrls } = OV_CONSTANTS
 const TAKEN = [errorMessageCatalog.overbookErrorCheckString, errorMessageCatalog.urgentCareOverbookingErrorCheckString]
 
-/** Somebody else has booked the time meanwhile. */
+/** Whether somebody else has booked the time meanwhile. */
 export const isTaken = (error: unknown) => {
   const refusal = refusalOf(error)?.toLowerCase() ?? ''
   return TAKEN.some((text) => refusal.includes(text.toLowerCase()))

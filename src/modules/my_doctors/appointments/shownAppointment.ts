@@ -17,7 +17,7 @@ export const isUrgentCare = ({ appointment_type }: Pick<AppointmentRecord, 'appo
   appointment_type === VELMONT_APPOINTMENT_TYPES.URGENT_CARE
 export const isVaccination = ({ appointment_type }: Pick<AppointmentRecord, 'appointment_type'>) =>
   appointment_type === appointmentTypes.covid19Vaccines
-/** The visit is with a place, not with a person. */
+/** Whether the visit is with a place, not with a person. */
 export const isWithPlace = (appointment: Pick<AppointmentRecord, 'appointment_type'>) => isUrgentCare(appointment) || isVaccination(appointment)
 
 /** The time in the clinics' time zone; an invalid date without a slot. */
@@ -36,7 +36,7 @@ export function inFull(appointment: Pick<AppointmentRecord, 'slot'>) {
   return { appointmentDate: slot.format(translate('dddd, MMMM DD, YYYY')), slotTime: time && `@ ${time}` }
 }
 
-/** "Annual Physical (for Ben Fenwick)". */
+/** "Annual Physical (for Ben Fenwick)", or only the reason if the visit is the member's own. */
 export function reasonOf(appointment: AppointmentRecord, reason = appointment.visit_reason_text || translate('Visit')) {
   const { appointment_for_self, member } = appointment
   return appointment_for_self !== false || !member ? reason : `${reason} (${translate('for')} ${member})`
@@ -50,7 +50,7 @@ export const providerNameOf = ({ physician }: AppointmentRecord) =>
 export const placeOf = ({ practice_location: place }: AppointmentRecord) =>
   [place?.practice_name, place?.state].filter(Boolean).join(', ')
 
-/** The appointment is still ahead, and neither canceled nor moved by the practice. */
+/** Whether the appointment is still ahead, and neither canceled nor moved by the practice. */
 export const isConfirmed = (appointment: AppointmentRecord, now = Date.now()) =>
   !appointment.is_cancelled && slotOf(appointment).isAfter(now) && appointment.appt_status?.status !== BUMPED
 
@@ -62,6 +62,6 @@ export function mayCheckIn(appointment: AppointmentRecord, now: number) {
 /** Urgent care can be moved or canceled until somebody has checked in. */
 export const isStillOpen = (appointment: AppointmentRecord) =>
   !isUrgentCare(appointment) || appointment.appointment_status === APPOINTMENT_STATUS.PENDING
-/** Urgent care has a check-in instead. */
+/** Whether to ask if the member will come. Urgent care has a check-in instead. */
 export const asksForAttendance = (appointment: AppointmentRecord) =>
   !!appointment.ask_for_attendance_confirmation && !isUrgentCare(appointment)

@@ -33,7 +33,7 @@ import { EVENT, statusIn } from './profileRecords'
 import { recordsOfProfile } from './recordsOfProfile'
 
 const { CLIENT_SLUGS, LOCATION_CONSTANTS: { CITY_STATE_ID, HOME_ADDRESS_ID }, templateUrls, THEME_NAME, TIERS, USER_INTERACTIONS } = OV_CONSTANTS
-/** Longest wait for the records' status, which shows above the switches and would move them. */
+/** Longest wait for the status of the records. It shows above the switches, and would move them if it came later. */
 const PATIENCE = 2_000
 const SEEN = `${EVENT}Have you seen this provider MRC gate modal - Clicked `
 
@@ -63,7 +63,6 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
   const vm = reactive({
     isFacility, isPicking, usesService, from,
     records: recordsOfProfile(services, !!waiting),
-    /** Status of the member's records at this provider. */
     recordsStatus: undefined as Loading<void> | undefined,
     maySeeEncounters: healthTimeline?.read && (claims?.read || encounter?.read),
     title: commonUtils.getTranslatedTitle(isFacility ? 'facility_profile' : 'doctor_profile'),
@@ -150,7 +149,7 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
     }
   }
 
-  /** The booking opens at the next free day. Load it if the card hasn't. */
+  /** Opens the booking at the next free day. Loads that day first if the card hasn't. */
   function bookFromNextDay({ card: { bookAppointmentClick, npi } }: Profile) {
     if (!npi) return
     vm.details!.bookAppointmentClick = (answer) => {
@@ -158,7 +157,7 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
     }
   }
 
-  /** Loads details that the card can show without. They may fail. */
+  /** Loads details that the card can do without, so failures are ignored. */
   async function complete() {
     const [settings, features, member] = await here(Promise.all([
       dynamicSettingsService.memberDynamicSettings().catch(() => undefined), dynamicSettingsService.clientFeatures(),
@@ -172,7 +171,7 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
   function showRecords(found: Profile, asked?: Promise<MrcStatus | undefined>) {
     const { card: { name }, facility, provider, record } = found
     const { id, is_preferred } = record
-    // Providers without an id are known to the search alone.
+    // Without an id, only the search knows the provider, so there are no records to show.
     if (!id) return
     const startsNow = String(params.isOpenMrcModal) === 'true'
     vm.recordsStatus = loading(async () => {
@@ -220,7 +219,7 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
 
   // Favorite and PCP
 
-  /** A new favorite leads to the question for records, or to `handOver` if the member is picking a provider. */
+  /** Marks or unmarks the favorite. If the member is picking a provider, `handOver` runs next. Otherwise a first mark runs `handBack`. */
   function toggleFavorite(handOver?: () => void) {
     const id = vm.record?.id
     if (!id) return

@@ -37,7 +37,7 @@ export interface Profile {
 export async function noteOpened() {
   try {
     await noteInAddress({ isOpenMrcModal: undefined, openBookAppointmentModal: undefined })
-  } catch { /* The member has gone on. */ }
+  } catch { /* The member has opened another page. */ }
 }
 
 const hasAlias = ({ facilityId, useAlias }: RouteParams) => useAlias === true || !/^\d+$/.test(String(facilityId))

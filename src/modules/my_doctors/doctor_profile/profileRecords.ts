@@ -18,7 +18,7 @@ export const EVENT = 'Providers - Care Provider Profile - '
 
 type AnyRecord = HybridDetail<ProviderRecord> | HybridDetail<FacilityRecord>
 
-/** Days in a row that open alike share a line; a closed day ends it. */
+/** Opening hours by line. Consecutive days with the same hours share one. */
 export function operationHours(times: FacilityPracticeLocation['scheduling_time'] = {}): { day: string, time: string }[] {
   const rows: { from: string, to: string, at: number, time: string }[] = []
   daysOfAWeek.forEach((day, at) => {
@@ -61,7 +61,7 @@ export const careOf = (facility: HybridDetail<FacilityRecord>, offered: ClientFe
   isEmergencyCare: hasSpeciality(facility, emergencyCare) && !!offered?.emergency_care?.enabled,
 })
 
-/** Locations that the provider-search service knows, else all but the duplicates. */
+/** The locations that the provider-search service knows. If it knows none, all locations without duplicates. */
 export function facilityLocations({ practice_locations }: HybridDetail<FacilityRecord>, isOnePlace: boolean): FacilityPracticeLocation[] {
   const all = recordsOf(practice_locations)
   const known = all.filter(({ is_alias_present }) => is_alias_present)

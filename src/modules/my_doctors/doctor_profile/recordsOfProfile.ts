@@ -126,7 +126,7 @@ export function recordsOfProfile(services: Services, isWithinFlow: boolean) {
     }
   }
 
-  /** Opens the way to the records for a link (`startsNow`), or the question for missing credentials. */
+  /** Shows the status of the records. Gets them at once for a link with `startsNow`. If credentials are missing, requests these. */
   function show(provider: ConnectedProvider, status: MrcStatus | undefined, { startsNow = false, asksForCredentials = false }) {
     Object.assign(vm, { provider, status })
     if (startsNow && mayChange('doctors') && vm.isUnconnected && (vm.isUnauthorized || !status?.is_connected)) void getRecords()

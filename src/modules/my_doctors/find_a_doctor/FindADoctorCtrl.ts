@@ -108,7 +108,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   /** The member knows whom they look for, so the distance has no limit. */
   const isKnown = screen.isOwn || screen.isFixed
   const isForAnyAge = isKnown || !!screen.records || pickProvider(back).isPicking
-  /** Results are rows from the platform's search, with the practice, by which members recognise a provider. */
+  /** Whether results are rows from the platform's search. These name the practice, by which members recognise a provider. */
   const hasRows = !usesService || !!screen.records || !!screen.isFixed
 
   const scope = {
@@ -123,7 +123,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   let namesCare = usesService
   let careInBox = ''
   let usualFilters: Record<string, boolean> = {}
-  /** The member hasn't searched yet. A reload doesn't change that, although the new address may differ: the device may be elsewhere. */
+  /** Whether the member hasn't searched yet. After a reload, the address then still has the search that the page began with. */
   let isBeginning = !params.isVirtual && (!incoming || params.providerData === beginningOf(screenName)?.providerData)
   const usualType = isKnown ? 'myDoctors' : 'auto'
   let searchType = params.mixPanelType as keyof typeof SEARCH_TYPES | undefined ?? usualType
@@ -157,7 +157,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     banner: undefined as { text: string, redirect_url?: string } | undefined,
     showsTiers: false,
     isUrgentCareBookingDisabled: true,
-    /** The last page that came. */
+    /** The page of results that was loaded last. */
     found: undefined as FoundPage | undefined,
     /** The position from which distances count, if known. */
     from: undefined as Position | undefined,
@@ -215,10 +215,10 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
       if (!screen.isFixed) void noteInAddress(noted, isBeginning)
       vm.from = undefined
       if (isUnknownCity(form)) return { results: [], next: false, total: 0, count: '0' }
-      // Vaccinations are looked for in a whole state.
+      // Vaccinations are searched for in a whole state, so they need no position.
       if (!isForVaccination) {
         const located = place.pointOf(form).catch(() => undefined).then((from) => { if (form === vm.form) vm.from = from })
-        // Rows don't need the position: the platform finds it.
+        // Only cards wait for the position. For rows, the platform finds it.
         if (!hasRows) await here(located)
       }
     }
@@ -240,7 +240,10 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     return answer
   }
 
-  /** Without a position, the service finds providers anywhere. That is fine for guests without a place, and for recommended facilities. */
+  /**
+   * Whether the service would find providers anywhere, as no position is
+   * known. Guests without a place and recommended facilities need none.
+   */
   const isNowhere = ({ distance, locationSelect, recommendedFacilityIds }: SearchForm) =>
     !!distance && !vm.from?.latitude && !recommendedFacilityIds && !(isGuest && locationSelect?.id === HOME_ADDRESS_ID)
 
@@ -298,7 +301,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
       void openPage('find_a_doctor', { providerData, mixPanelType: type })
       return
     }
-    // The text may be a speciality: together with an earlier one, nobody would be found.
+    // The text may be a speciality. Drop the earlier one, since no provider would match both.
     const isCare = careModes.some((mode) => vm.form[mode]) || vm.form.specialities?.length || vm.form.specialityName?.length
     const changes = { ...isCare && namesCare && leaveCare(), ...text && text !== vm.form.search && { covid_testing_location: undefined }, search: text }
     search(nextSearch(vm.form, changes), text.length < SEARCH_MINIMUM_CHARACTERS ? usualType : type)
@@ -352,7 +355,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
       nameForAnalytics()
       const form = vm.vaccinations.begin(settings, profile?.state)
       if (!form) return never
-      // `form` comes last: the address may be from before the member answered the question about allergies, or from another member.
+      // `form` overrides the search from the address, which may be older than the member's answer about allergies, or another member's.
       vm.form = { ...visitor.own(incoming), ...form }
       return
     }
@@ -424,7 +427,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     vm.filters = {
       choices, states, filterList, usesService, isMyProviders: !!screen.isOwn, radiusChoices: words.RADIUS_CHOICES,
       clientDistance: vm.clientDistance, isForAnyAge,
-      /** A getter: after a failure, the next use asks again. */
+      /** A getter: after a failure, the next use sends a new request. */
       get insurances() { return askInsurances() },
       get locationChoices() { return place.choices },
       get specialityNames() { return vm.found?.specialities },
@@ -455,7 +458,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     }
     return never
   }
-  /** Some clients manage members' profiles themselves, and not every helper may change them. */
+  /** Whether the member may add a home address. Some clients manage profiles themselves, and not every helper may change them. */
   async function mayAddAddress() {
     if (!mayChange('profileSettings')) return false
     const { client_info } = await here(dynamicSettingsService.memberDynamicSettings().catch((): MemberSettings => ({})))
@@ -512,13 +515,13 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   }
 
   let list: { dismiss(): void } | undefined
-  // The list of a place would cover the page that opens after a booking.
+  // Close the dialog that lists a place's providers. Otherwise it would cover the page that opens after a booking.
   onScopeDispose(() => list?.dismiss())
   const resultsAt = (id?: string) => vm.places.find((one) => one.id === id)?.results ?? []
   function choosePlace(id?: string) {
     // Velmont only, on wide screens: a place's providers are listed on the map.
     const hasPanel = isVelmont() && !commonUtils.isMobileView()
-    // A click on the map closes that list, but not the card of a single provider.
+    // A click beside the pins closes the list of a place's providers, but not the card of a single provider.
     if (!id && hasPanel && resultsAt(vm.chosen).length === 1) return
     vm.chosen = id
     // The failure was about another place.

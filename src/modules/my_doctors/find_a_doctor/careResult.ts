@@ -17,14 +17,13 @@ const EMERGENCY = [EMERGENCY_IN_SERVICE, 'ER Indicator']
 /** Placeholder for the partner's booking page, whose address is in the facility's record. */
 export const PARTNER_PAGE = 'use-urgent-care-url-hack'
 
-/** One provider or facility that a search has found. */
 export interface CareResult {
   key: string
   isFacility: boolean
   details: ProviderCardDetails
-  /** Where the map shows it. */
+  /** Positions of its pins on the map. */
   points: Position[]
-  /** How far its nearest place is. */
+  /** Distance of its nearest location. */
   miles?: number | null
   /** The record from the platform's own search. */
   platform?: ProviderSearchResult

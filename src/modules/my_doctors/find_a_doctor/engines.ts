@@ -23,7 +23,7 @@ export interface Search {
   context: CardContext
   /** The position from which distances count. */
   from?: Position
-  /** How many results are there already. */
+  /** Number of results that are loaded already. */
   held?: number
   before?: FoundPage
 }
@@ -67,7 +67,10 @@ export async function everySpeciality({ doctorsService }: Services): Promise<Spe
   return specialties.flatMap((one) => [one, ...recordsOf(one.sub_specialities)])
 }
 
-/** For filters that the service lacks. Its speciality names become ids of the platform, or else a text search. */
+/**
+ * Uses the platform's search, for filters that the service lacks. Speciality
+ * names become ids of the platform. Unknown ones become a text search.
+ */
 export async function askPlatformInstead(services: Services, search: Search, page: number): Promise<FoundPage> {
   const names = specialtyNames(search.form).map((name) => name === EMERGENCY_IN_SERVICE ? specialities.emergencyCare : name)
   const known = (await everySpeciality(services)).filter(({ name }) => isCalled(name, ...names)).map(({ id }) => id)
@@ -116,7 +119,7 @@ export function serviceQuery({ form, from, request }: Search, page: number, npis
     search_position: servicePosition(from, request.distance),
     covid_testing_location: request.covid_testing_location,
     specialty: names.length ? names.map((display) => ({ display })) : undefined,
-    // Urgent care may only be named in the search box, so look there, too.
+    // Urgent care may be named only in the search box, so check that text, too.
     index: [request.search, typeof form.specialityName === 'string' && names[0]].includes(specialities.urgentCare) || form.only_facility_data ? ['practice'] : undefined,
     order_by: order ? [{ field: order, order: 'asc' }] : undefined,
     insurance: form.insurances?.length
@@ -137,7 +140,6 @@ async function withTelehealth({ providerSearchService }: Services, query: PssQue
   return { data: { providers: { ...main.data.providers, results: [...results.values()] } } }
 }
 
-/** The provider-search service. */
 export async function askService(services: Services, search: Search, page: number, npis?: string[]): Promise<FoundPage> {
   const query = serviceQuery(search, page, npis)
   const isExperiment = page === 1 && !!search.form.isUrgentCare

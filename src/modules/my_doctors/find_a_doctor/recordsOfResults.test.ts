@@ -29,6 +29,6 @@ test('ways to records that could not be asked for, or opened, can be tried again
   expect([open.mock.calls.length, !!way.again]).toEqual([0, true])
   await way.again!()
   await flushPromises()
-  // A dialog that was left is no failure.
+  // Closing the dialog is no failure.
   expect([open.mock.calls.length, !!way.again, records.connecting]).toEqual([1, false, undefined])
 })

@@ -18,7 +18,7 @@ export function recordsOfResults(
   const vm = reactive({
     /** Buttons by the key of the result. Missing ones are still loading. */
     ways: {} as Record<string, { buttons: RecordsButton[], status?: MrcStatus, again?: () => unknown }>,
-    /** Key of the result whose records are being asked for. */
+    /** Key of the result whose records are being requested. */
     connecting: undefined as string | undefined,
     load, open,
   })
@@ -38,7 +38,7 @@ export function recordsOfResults(
       }
     } catch {
       for (const { key } of found) vm.ways[key] = { buttons: [] }
-      // Only the first result shows the failure.
+      // Only the first result shows the failure, with a button to try again.
       vm.ways[found[0]!.key]!.again = () => {
         for (const { key } of found) delete vm.ways[key]
         return load(found)

@@ -67,7 +67,7 @@ export function searchVisitor({ appStorage, commonUtils }: Services, userData: u
   return { usual, own, self, ask }
 }
 
-/** The patient of a search, for the next one that it leads to. */
+/** The patient of a search, to take over into the next one. */
 export function patientOf(providerData: unknown): SearchForm {
   const { patientAge, visit_for } = decodeParams(providerData) as SearchForm
   return { patientAge, visit_for }
@@ -83,7 +83,7 @@ export const visitorOf = ({ visit_for: { dateOfBirth, userData } = {} }: SearchF
   selectedUserId: userData?.id, selectedUserName: userData?.display_text,
 })
 
-/** Place and distance of a search, for the next one that it leads to. */
+/** Place and distance of a search, to take over into the next one. */
 export function placeOf(providerData: unknown): SearchForm {
   const { city, distance, latitude, locationSelect, longitude, state, zipcode } = decodeParams(providerData) as SearchForm
   return { city, distance, latitude, locationSelect, longitude, state, zipcode }

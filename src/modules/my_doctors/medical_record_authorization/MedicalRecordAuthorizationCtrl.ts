@@ -43,7 +43,6 @@ export function MedicalRecordAuthorizationCtrl(services: Services, { params }: S
     authorizedBy: undefined as number | undefined,
     /** With full rights the signer is preset, and can't be changed. */
     isSignerFixed: !!Orvia.rootScope.kinfoldSectionPermissions?.restrictedSection.all,
-    /** Only facilities can be labs. */
     isLab: computed((): boolean => isFacility && !!vm.providers.data?.[0]?.is_lab),
     signing: sending(() => translateMarkup('An error occurred. Please contact us at [[email]]'), { form }),
     /** Loads the survey about the reasons. */

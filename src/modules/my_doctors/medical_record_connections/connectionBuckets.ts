@@ -21,11 +21,10 @@ export function bucketsOf(lists: MedicalRecordConnections) {
     isEmpty: !all.length,
     accepted: lists.accepted_connections,
     pending, expired, revoked, pendingCount: pending.length + expired.length + revoked.length,
-    /** Some credentials were given and are being looked at. */
+    /** Whether some credentials are still being checked. */
     isBeingChecked: lists.pending_on_cx_validation.length > 0,
     wrongCredentials: lists.wrong_credentials, rejected: lists.rejected_connections,
     waiting: [...lists.pending_on_portal_credentials, ...lists.credentials_pending],
-    // Connections may lack an authorization.
     ending: all.filter(({ authorization, request_status }) => request_status?.id !== REJECTED && ENDING.includes(authorization?.status?.id)),
   }
 }

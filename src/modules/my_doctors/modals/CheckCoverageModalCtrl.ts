@@ -34,7 +34,7 @@ export function CheckCoverageModalCtrl(
       vm.screen = 'main'
       void vm.answer.load()
     },
-    /** Repeats a failed check, unless there was an answer before. Otherwise closes the dialog. */
+    /** Repeats the check if it failed and none has succeeded before. Otherwise closes the dialog. */
     goOn: () => vm.answer.error && !isAnswered ? vm.answer.load() : modalInstance.close(),
   })
 

@@ -20,7 +20,7 @@ export function deleteDoctorModalCtrl({ doctorsService }: Services, { isFacility
 
   const remove = () => removing.send(async () => {
     await (isFacility ? doctorsService.deleteFacility(id) : doctorsService.deleteDoctor(id)).catch((error: ApiError) => {
-      // 404: a first try with a lost answer has removed it. That can be undone, too.
+      // A 404 means that an earlier try, whose answer was lost, has removed the provider. That can be undone, too.
       if (error.status !== OV_CONSTANTS.settings.NOT_FOUND) throw error
     })
     offerUndo()

@@ -61,7 +61,7 @@ export function PreVisitScheduleAppointModalCtrl(
   }
 
   const scope = getCurrentScope()!
-  /** The client wants cards with this form. Guests, and helpers without the right to the wallet, can't choose any. */
+  /** Whether the client wants cards with this form. Guests, and helpers without the right to the wallet, can't choose any. */
   let takesCards = false
   /** Cards from an earlier form, for members who can't choose any. */
   let handedIn: PreVisitRegistration['documents'] | null
@@ -93,7 +93,7 @@ export function PreVisitScheduleAppointModalCtrl(
     }),
     needsGuarantor: computed((): boolean => vm.answers.relation_to_guarantor !== SELF),
     track, trackPress, submit, back, cancel,
-    /** For analytics, a long list is a page that the member comes back from: later events begin with "Pre-visit Form". */
+    /** Tracks a choice from a long list. Analytics count the list as a page of its own, after which events begin with "Pre-visit Form". */
     trackChoice(event: string) {
       track(event)
       comeBack()

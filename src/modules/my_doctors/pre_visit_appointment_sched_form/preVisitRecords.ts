@@ -6,7 +6,7 @@ export interface PreVisitDocument {
   document_type: CardKind
   /** The card's number in the member's wallet. */
   member_card_id: number
-  // Only in answers
+  // Only in the platform's answers
   front_image?: string | null
   back_image?: string | null
   card_type?: string

@@ -18,7 +18,7 @@ export function filterEvents({ isForCare, isOwnForm, isPanel, isUrgent }: Record
   const isRenamed = !isOwnForm && isVelmont()
   const prefix = !isOwnForm && !isForCare ? '' : 'Providers - Filter my results - '
   const start = isRenamed ? 'Filter my results - ' : prefix
-  /** An empty name is never sent. */
+  /** Name of an event. `renamed` is the one for Velmont, except in the platform's own form. An empty name is never sent. */
   const named = (event: string, renamed = '') => isRenamed ? renamed && start + renamed : prefix + event
 
   function left(key: string, choice?: string): string {

@@ -26,7 +26,7 @@ const {
 } = OV_CONSTANTS
 
 export interface ProviderFilterInputs {
-  /** Missing if they failed to load. Earlier choices then stay. */
+  /** Missing if the lists failed to load. Filters that were chosen earlier then stay. */
   choices?: ProviderFilterChoices
   insurances: InsuranceSelection[] | Promise<InsuranceSelection[]>
   states: StateOption[]

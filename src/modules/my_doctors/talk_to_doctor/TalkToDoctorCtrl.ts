@@ -84,7 +84,7 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
       return familyMember && familyMember.username !== await kinfoldService.findOriginalUserUsername()
         ? profileService.getFamilyMemberTeladocDetail<FamilyDetail>(familyMember.id) : undefined
     }),
-    /** A pharmacy in another state can't fill the prescription. */
+    /** Whether the pharmacy is in another state than the patient, so that it can't fill the prescription. */
     isElsewhere: computed((): boolean => {
       const [own, its] = [vm.consultancy.familyMember?.state, vm.consultancy.pharmacy?.state]
       return !!own && !!its && own.toLowerCase() !== its.toLowerCase()
@@ -139,7 +139,7 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
     return known
   }
 
-  /** Helpers may not see the member's providers. */
+  /** Helpers who may not see the member's providers go to the dashboard. */
   const wayOut = () => Orvia.rootScope.kinfoldSectionPermissions?.doctors.read ? 'doctors_list' : 'dashboard'
   async function leadToParent() {
     if (appStorage.get('use_switched_data')) return goOnAs((await here(kinfoldService.findOriginalUserUsername()))!)
@@ -158,12 +158,12 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
         ? translate('[[name]] will be able to access telemedicine services beginning at 9am ET tomorrow.', { name })
         : translate('Thanks for registering! You\'ll be able to access telemedicine services beginning at 9am ET tomorrow.')],
       buttons: [{ id: 'close-modal', class: 'orvia-btns__primary', text: translate('OK') }],
-      // The notice also closes when another page opens, which then stays.
+      // The notice also closes when another page opens. Stay on that page then.
       finallyCallback: () => { if (!router.globals.transition) leave() },
     })
   }
 
-  /** Switches to the child's account, where a parent completes what is missing, and back to this form. */
+  /** Reopens this form in another account: the child's, where a parent completes what is missing, or the parent's own. */
   function goOnAs(username: string, form?: Consultancy) {
     vm.isSwitching = true
     void kinfoldFactory.switchToKFOnSpecificState(

@@ -2,7 +2,6 @@ import { loading } from '@/core/loading/loading'
 import { openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 
-/** What the client's partners offer by phone or video. */
 export function VirtualHealthCtrl({ commonUtils, virtualHealthService }: Services) {
   return {
     title: commonUtils.getTranslatedTitle('virtual_health'),

@@ -13,7 +13,7 @@ import { translate } from '@/core/texts/texts'
 /** This page redirects to the member's programs. */
 const PARTNER_PAGE = 'teladoc_redirect'
 const { EVERYDAY } = OV_CONSTANTS.VIRTUAL_HEALTH.PROGRAM.AVAILABILITY
-/** Local times compare as text, also on days when the clocks change. */
+/** Times of day in this format can be compared as text, also on days when the clocks change. */
 const CLOCK = 'HH:mm:ss.SSS'
 
 /** Visits by phone or video, which the client's partners offer. */
@@ -44,7 +44,7 @@ export class VirtualHealthService {
   getVirtualHealthTabName = () => this.#clientInfo().then(
     ({ virtual_health_launch_name: own }) => own || translate('Access Virtual Health'), () => undefined)
 
-  /** Opens what fits the member's programs: the one, their list, or the doctors when there are none. */
+  /** Opens the member's program, the list if there are several, or the providers if there is none. */
   async handleVirtualHealthRedirection(): Promise<void> {
     const { name } = router.globals.current
     const [profile, programs] = await Promise.all([

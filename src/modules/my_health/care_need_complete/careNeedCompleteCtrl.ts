@@ -26,7 +26,7 @@ export function careNeedCompleteCtrl(services: Services, { params }: ScreenInput
       templateUrl: OV_CONSTANTS.templateUrls.careNeedConfirmationModal, size: 450, windowClass: 'modal-center-vertical', backdrop: 'static',
       resolve: { name, points, hasPoints },
     }).result.catch(() => {}).then(() => {
-      // The dialog also closes when another page opens.
+      // If the dialog has closed because another page opens, let that one open.
       if (!router.globals.transition) void leaveFor('clinical_summary', {}, { replace: true })
     })
   })

@@ -131,14 +131,14 @@ export function ClinicalSummaryCtrl(services: Services, { params }: ScreenInputs
     return vm.summary.data
   }
   const adding = addRecords(services, params, reload)
-  // 'any' is no block's kind, so none shows as loading.
+  // 'any' is no block's kind, so no block shows as loading, and a failure leaves the summary as it is.
   whenSent(() => reload('any'))
 
   function toggleBlock(id: string) {
     if (!vm.openBlocks.delete(id)) vm.openBlocks.add(id)
   }
 
-  /** "Done" on the phone. With impossible days the panel stays open and shows what is wrong. */
+  /** "Done" on the phone closes the filters. With impossible days they stay open and show what is wrong. */
   function applyFilters() {
     if (isPossible(filters)) closeFilters()
   }

@@ -114,7 +114,7 @@ export function ShareClinicalSummaryCtrl(services: Services, { params }: ScreenI
         templateUrl: templateUrls.shareClinicalRecordConfirmation, resolve: { fullName, firstName, kinfoldTerm: vm.kinfoldTerm },
       }).result.then(() => true, () => false)
       if (opensKinfold) void leaveFor('kinfold', {}, { replace: true })
-      // The dialog also closes when another page opens.
+      // If the dialog has closed because another page opens, let that one open.
       else if (!router.globals.transition) finish()
     }, { success: sent })
   }

@@ -4,7 +4,7 @@ import type { ScreenInputs } from '@/core/screens'
 import { translate } from '@/core/texts/texts'
 import { shareAccess } from '@/shared/mailed_password/shareAccess'
 
-/** A health summary, for whoever it was shared with. */
+/** A health summary, for the person with whom it was shared. */
 export function clinicalShareAccessCtrl({ clinicalSummaryService }: Services, { params }: ScreenInputs) {
   const shareId = Number(params.shareId)
   return shareAccess({

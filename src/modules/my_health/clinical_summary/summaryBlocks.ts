@@ -32,7 +32,7 @@ export interface SummaryRow {
   open?: () => void
 }
 export interface SummaryBlock {
-  /** Also the `scrollTo` with which other screens lead back to the block. */
+  /** Other screens lead back to the block with this id as `scrollTo`. */
   id: string
   heading: string
   section: Section
@@ -42,16 +42,16 @@ export interface SummaryBlock {
   empty: string
   /** The kind that "Add" adds. Without it there is no such button. */
   addType?: AddType
-  /** Kinds of records here: while one reloads, the block shows as loading. */
+  /** Kinds of records in the block. While one of them reloads, the block shows as loading. */
   kinds?: (string | undefined)[]
   banner?: string | null
-  /** This edition or service has no such block. */
+  /** True if this edition or service has no such block. */
   isHidden?: boolean
 }
 
 export interface SummaryView {
   rights: KinfoldSectionPermissions
-  /** Records come from the health data service: only some can be added, and surgeries stand with procedures. */
+  /** Whether records come from the health data service. Only some kinds can then be added, and surgeries are listed with procedures. */
   isNewer: boolean
   /** Some editions leave a few blocks out. */
   hasAllBlocks: boolean

@@ -39,7 +39,7 @@ declare module '@/core/wayBack' {
   }
 }
 
-/** What the member's devices measure: today's values, one kind with its graph, or all readings of it. */
+/** What the member's devices measure: today's values, or the graph or all readings of one kind. */
 export function MyFitnessCtrl(services: Services, { params }: ScreenInputs) {
   const { $featureFlags, modalService, myHealthService } = services
   const screen = router.globals.current.name!
@@ -54,11 +54,11 @@ export function MyFitnessCtrl(services: Services, { params }: ScreenInputs) {
   const apple = appleHealth(services, { connectDevice: dodirUPIConnect, refreshConnectedSources })
   const vm = reactive({
     params, mayRead, mayAdd,
-    /** A getter, since the flags may arrive after a page that a link has opened. */
+    /** A getter: if a link opens the page, the flags may arrive later. */
     get hasOnlyDevices() { return !!$featureFlags.fetchedFeatureFlags.useFHIRHealthData },
     activeView,
     mode: startMode as 'list' | 'opening' | 'detail' | 'records',
-    /** On the phone the sources have the page to themselves. */
+    /** Whether the phone shows only the sources. */
     isSourceList: screen === 'sources',
     hasWayBack: !!wayBack.back,
     overview: mayRead && recordsOf === undefined ? loading(readOverview) : undefined,
@@ -74,7 +74,7 @@ export function MyFitnessCtrl(services: Services, { params }: ScreenInputs) {
       return kind ? translate('[[title]] Records', { title: translate(kind.title) }) : translate('Records')
     }),
     cards: computed((): WellnessCard[] => wellnessCards(vm.overview?.data?.data ?? {}, mayAdd)),
-    /** Apple Health is offered in place of empty cards. */
+    /** Whether to offer Apple Health in place of empty cards. */
     offersAppleHealth: computed((): boolean => {
       const { appleDataEligible, isAppleDevice, isUserSyncing } = apple.state
       return isAppleDevice && (appleDataEligible || !isUserSyncing)
@@ -107,7 +107,7 @@ export function MyFitnessCtrl(services: Services, { params }: ScreenInputs) {
     vm.isSourceList = isShown
     scrollTo({ top: 0 })
   }
-  /** Saves that the member has no device. If one was connected elsewhere meanwhile, it shows instead. */
+  /** Saves that the member has no device. If one was connected elsewhere meanwhile, reloads the sources instead. */
   function markNoConnectedSource() {
     void vm.marking.send(async () => {
       const { source_count } = await lookFirst(readOverview)

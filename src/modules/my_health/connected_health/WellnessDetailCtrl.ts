@@ -33,7 +33,7 @@ export function WellnessDetailCtrl(services: Services, { screen }: { screen: MyF
   const { activeView: view, mayAdd, params } = screen
   const kind = WELLNESS_KINDS[view]!
   let selectedTab: GraphMode = 'MonthView'
-  /** `onHomeScreen` is read once, so that later answers don't undo the member's change. */
+  /** Whether `onHomeScreen` has been read. Later answers don't set it again, as the member may have changed it. */
   let isHomeScreenKnown = false
   whenSent(() => { isHomeScreenKnown = false })
   const failure = () => translate('An error occurred while trying to modify your fitness dashboard.')
@@ -42,7 +42,7 @@ export function WellnessDetailCtrl(services: Services, { screen }: { screen: MyF
     view, kind, mayAdd,
     periods: PERIODS.map(({ tab, title }) => ({ title: translate(title), action: () => selectTab(tab) })),
     tabIndex: PERIODS.findIndex(({ tab }) => tab === selectedTab) as number | undefined,
-    /** The period of the readings on the screen, while others are loading. */
+    /** The period of the readings on the screen. A newly chosen one counts once its readings have loaded. */
     period: computed((): Period => PERIODS.find(({ tab }) => tab === vm.readings.data?.tab) ?? PERIODS[vm.tabIndex ?? 0]!),
     unit: 'Farenheit' as Temperature,
     readings: loading(loadWellnessDetail),
@@ -65,7 +65,7 @@ export function WellnessDetailCtrl(services: Services, { screen }: { screen: MyF
     toggleTemperatureUnit: () => { vm.unit = vm.unit === 'Celsius' ? 'Farenheit' : 'Celsius' },
   })
 
-  /** The readings from so many days ago until today. */
+  /** The readings from `days` days ago until today. */
   function read(days: number) {
     const day = (daysAgo: number) => moment().subtract(daysAgo, 'days').format(ISO_DATE_FORMAT)
     return myHealthService[kind.detail]({ from_date: day(days), to_date: day(0), timezone_offset: moment().format('Z') })
@@ -110,7 +110,7 @@ export function WellnessDetailCtrl(services: Services, { screen }: { screen: MyF
       image: connected.find(({ source }) => source?.name === entry.source_name)?.source?.large_image,
     }))
   }
-  // Opened directly, the page still lacks the sources' pictures.
+  // If the page was opened directly, the sources with their pictures haven't been loaded yet.
   if (!dodirUPIService.dataModel.sources) {
     void dodirUPIService.getDodirUPISources().then(() => vm.wellnessSources.load(), () => {})
   }
@@ -131,7 +131,7 @@ export function WellnessDetailCtrl(services: Services, { screen }: { screen: MyF
     void vm.readings.load()
     void vm.wellnessSources.load()
   }
-  // The overview reloads when sources or readings have changed.
+  // The overview reloads when sources or readings have changed, so reload this page, too.
   watch(() => screen.overview?.data, loadAgain)
 
   function showDataPoints() {

@@ -12,13 +12,12 @@ const LOOK_AGAIN = 500
 const HEADS_UP_STAYS = 1_000
 
 interface Screen {
-  /** Connects any other device. */
+  /** Connects a device other than Apple Health. */
   connectDevice(): void
-  /** Reloads the sources and their readings. */
   refreshConnectedSources(): void
 }
 
-/** The steps in which members of an iPhone connect Apple Health. */
+/** Connects Apple Health, step by step, for members with an iPhone. */
 export function appleHealth(services: Services, { connectDevice, refreshConnectedSources }: Screen) {
   const { appStorage, deviceService, iOSHealthService, mixPanelService, modalService, nativeStorageService } = services
   const state = reactive({
@@ -127,7 +126,7 @@ export function appleHealth(services: Services, { connectDevice, refreshConnecte
     })
   }
 
-  /** Connects a new source, on an iPhone maybe Apple Health. */
+  /** Connects a new source. On an iPhone this may be Apple Health. */
   async function openAppleModalIfEligible() {
     if (!state.isAppleDevice) return connectDevice()
     await refreshUserSyncing()

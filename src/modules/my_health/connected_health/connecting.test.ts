@@ -19,7 +19,7 @@ const [close, finish] = [vi.fn(), vi.fn()]
 const [ask, post] = [vi.fn(), vi.fn()]
 vi.spyOn(Divurodarez, 'one').mockReturnValue({ post, inBackground: () => ({ ask }) } as never)
 provideFiles({ template: () => async () => ({ default: {} }), controller: () => undefined })
-// Divs in place of iframes fetch no pages.
+// Create divs in place of iframes, so that no pages are fetched.
 const create = document.createElement.bind(document)
 vi.spyOn(document, 'createElement').mockImplementation((name: string) => create(name === 'iframe' ? 'div' : name))
 

@@ -113,7 +113,7 @@ export class DodirUPIService {
     ).addEventListener('exit', () => { if (!hasFinished) this.#onClose?.() })
   }
 
-  /** Tells the platform of the connection, and keeps the aggregator's token for the member. */
+  /** Reports the connection to the platform, and keeps the aggregator's token for the member. */
   async dodirUPIConnect(result: ConnectResult) {
     const { appStorage } = this.services
     const answer = await this.#one(endpoints.human_api_connect).post<{ human_api_public_token?: string } | null>(result)
@@ -127,7 +127,7 @@ export class DodirUPIService {
   // What is connected
 
   async getDodirUPISources(): Promise<ConnectedSources> {
-    // Without an answer there are no sources.
+    // An empty answer stands for no sources.
     const sources = onlyNews(await this.#part(endpoints.human_api_sources).ask<ConnectedSources | null>() ?? {} as ConnectedSources)
     this.dataModel.sources = sources
     this.#announce(sources)

@@ -10,7 +10,7 @@ export class HealthIDService extends WellnessCalls {
   /** `id` is that of a `WellnessDeviceEntry`. */
   updateWellnessDeviceDataType = (id: number, body: { import_data: boolean, primary: boolean }) =>
     this.one(endpoints.update_wellness_device_data_type, id).patch(body)
-  /** For all kinds of data of a source. */
+  /** Sets whether to import a source's data, for all kinds at once. */
   updateWellnessDevice = (sourceId: number, body: { import_data: boolean }) =>
     this.one(endpoints.update_wellness_device, sourceId).post(body)
   /** Sets which kinds of data the member enters by hand. */

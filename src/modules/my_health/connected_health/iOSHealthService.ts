@@ -5,7 +5,7 @@ import { forgetWithMember } from '@/core/storage/forgetWithMember'
 import { sameSession } from '@/core/storage/sameSession'
 import type { HealthDataSource } from './wellness'
 
-/** By the name under which each kind is uploaded. */
+/** The kinds of Apple Health data, by the name under which each is uploaded. */
 export const HEALTH_KIT: Record<string, { type: string, unit?: string, byDay?: true }> = {
   'Weight': { type: 'HKQuantityTypeIdentifierBodyMass', unit: 'lb' },
   'Heart-Rate': { type: 'HKQuantityTypeIdentifierHeartRate', unit: 'count/s', byDay: true },
@@ -31,7 +31,7 @@ export class IOSHealthService {
 
   isAppleDevice = () => !!window.OrviaShell?.device?.model?.includes('iPhone')
   getSyncStatusAppleHealth = () => !!this.#sync
-  /** Access was asked for in this run of the app. */
+  /** Whether the app has requested access since it was started. */
   isInitialSync = () => this.#isInitialSync
   #healthData = async () => (await this.services.deviceService.ready).healthData
 

@@ -64,7 +64,7 @@ const letScreenDraw = () => new Promise((drawn) => { setTimeout(drawn) })
 
 export async function uploadAppleHealth(healthData: NonNullable<NativeShell['healthData']>, isWanted: () => boolean): Promise<string | object> {
   const { deviceService, Divurodarez } = Orvia.services
-  // The upload takes minutes. Meanwhile another member may have signed in, or Apple Health was disconnected.
+  // The upload takes minutes. It stops if another member signs in meanwhile, or Apple Health is disconnected.
   const isSameMember = sameSession()
   const goesOn = () => isSameMember() && isWanted()
   const { last_updated } = await Divurodarez.one(apple_health.base, apple_health.last_updated).inBackground()

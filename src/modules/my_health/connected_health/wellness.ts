@@ -2,7 +2,7 @@ import type { OV_CONSTANTS } from '@/core/constants'
 import type { LineGraphPoint } from '@/shared/graphs/series'
 
 type Metric = (typeof OV_CONSTANTS)['CONNECTED_HEALTH']['DATA_METRICS'][number]
-/** A kind of wellness data, as the app's addresses name it. Tables with this key can't miss a kind. */
+/** A kind of wellness data, as the app's addresses name it. A table with this type as its key has to cover all kinds. */
 export type WellnessView = Metric[0]
 /** A kind's name in the paths of the API. */
 export type WellnessPath = Lowercase<Metric[1]['keyInFitnessData']>
@@ -12,7 +12,7 @@ export interface WellnessSummary {
   /** A value of `WELLNESS_DEVICES_ID_MAP`. */
   wellness_type: number
   last_sync: string | null
-  /** One of its sources is the primary one. */
+  /** Whether one of the kind's sources is the primary one. */
   primary_source: boolean
   source_member_created_at: string | null
   /** There are readings, though maybe none from today. */
@@ -48,9 +48,8 @@ export interface WellnessOverview {
 
 /** Days are local ones, as `ISO_DATE_FORMAT` writes them. */
 export interface WellnessPeriod { from_date?: string, to_date?: string, timezone_offset: string }
-/** The readings of one kind over a period. */
 export interface WellnessDetail {
-  /** One series under its name. */
+  /** Holds a single series, under its name. */
   graph: Record<string, LineGraphPoint[]>
   has_historical_values: boolean
   /** The healthy range. */

@@ -12,7 +12,10 @@ export const formatDate = (utc: string) => moment.utc(utc).local().calendar({
 export enum CardState { Value, NothingToday, Empty, Syncing }
 const SYNC_IS_FRESH = 60
 
-/** What a card shows without a value: after a recent sync no data for today, after an older one it may still be syncing. */
+/**
+ * The state of a card. Without a value of today: `NothingToday` after a
+ * recent sync; after an older one `Syncing`, if there are readings at all.
+ */
 export function getNoDataState(value: number | null, hasData: boolean, lastSync: string | null) {
   if (value !== null) return CardState.Value
   if (!lastSync) return CardState.Empty

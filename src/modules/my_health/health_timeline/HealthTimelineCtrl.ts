@@ -30,7 +30,7 @@ const SCREENFUL = 12
 /** On the way back from these pages, entries come from the cache. */
 const SIDE_STEPS = ['claim_detail', 'claims_list', 'my_fitness', 'clinical_summary', 'labs']
 
-/** `from` and `to` in the address are times in UTC, or days. */
+/** The local day of `from` or `to` in the address, which are times in UTC, or days. */
 const dayOf = (date: unknown) => toDay(Orvia.filters.toLocalTime(date as string | undefined, OV_CONSTANTS.ISO_DATE_FORMAT))
 
 /** All visits, claims and assessments of the member, the latest first. */
@@ -86,7 +86,7 @@ export function HealthTimelineCtrl(services: Services, { params }: ScreenInputs)
     connectInsurance: () => void openPage('add_insurance_plan'),
   })
 
-  /** Also drops unknown categories of the address, which would filter the list unseen. */
+  /** Loads the categories, and drops unknown ones from the filters. The address may hold some, which would filter the list unseen. */
   async function askChoices() {
     let known: Choice[] = []
     try {
@@ -110,7 +110,7 @@ export function HealthTimelineCtrl(services: Services, { params }: ScreenInputs)
     else void leadBack('dashboard')
   }
 
-  /** Notes the entry in the address, so that every way back leads to it. */
+  /** Notes the entry in the address, so that every way back leads to it. Returns its index. */
   async function keepPlace(entry: MedicalHistoryItem) {
     const medicalHistoryIndex = (history!.firstPage - 1) * PAGE + history!.rows.findIndex(({ id }) => id === entry.id)
     await noteInAddress({ claimId: entry.claim_id, isClaimNumber: undefined, medicalHistoryIndex })

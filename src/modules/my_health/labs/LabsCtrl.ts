@@ -76,7 +76,7 @@ export function LabsCtrl(services: Services, { params }: ScreenInputs) {
         healthIDService.getLabTestTypeChoices().catch(note), healthIDService.getLabPanels().catch(note),
       ])
       isIncomplete = !!vm.missing
-      // Reactive, as a result may be marked as seen once the list is open again.
+      // Reactive, so that the list also updates if a result is marked as seen only after the member is back on it.
       Object.assign(cache, reactive({ testTypes, panelResults: (panels ?? []).map(panelItem) }), hasTests ? {} : listsOf(result))
     }
     const { labConnections, panelResults, testResults, testTypes } = cache

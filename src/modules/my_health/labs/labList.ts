@@ -87,7 +87,7 @@ function measured(value: unknown): [least: number, most: number] | undefined {
   return number === undefined ? undefined : [sign === '<' ? -Infinity : number, sign === '>' ? Infinity : number]
 }
 
-/** Some editions show values without judging them, others only those in words. */
+/** Whether to show a value without judging it as healthy or not. Editions decide this separately for numbers and for words. */
 export function isNeutral(value: unknown): boolean {
   const { abnormal_indicator_non_numberic, abnormal_indicator_numberic } = Orvia.rootScope.CLIENT_CONFIG.feature_config.labs
   return (measured(value) ? abnormal_indicator_numberic : abnormal_indicator_non_numberic) === 'neutral'

@@ -84,7 +84,6 @@ export function AddClinicalDataModalCtrl(services: Services, { defaultOption, fr
         ? 'An error occurred while loading immunization choices data.' : 'An error occurred while loading Encounter Type data.'),
     adding: sending((error) => kind!.failure(sent, error), { form: check }),
     lacksPhysician: false,
-    /** Results for the last search text. */
     procedures: undefined as Procedure[] | undefined,
     episodeIsTooEarly: computed((): boolean =>
       !!form.onsetDate && !!form.lastEpisode && moment(form.onsetDate).isAfter(moment(form.lastEpisode), 'day')),
@@ -92,7 +91,7 @@ export function AddClinicalDataModalCtrl(services: Services, { defaultOption, fr
       && (kind?.asksForPhysician !== 'required' || !!form.physicianId)
       && (!isProcedure || !!form.procedure || !!vm.procedures?.some(({ name }) => name === form.procedureName))),
     choosePhysician, searchProcedures, saveData,
-    // Any try may have saved the record, even if its answer was lost.
+    // `apiSuccess` is true once the form was sent: any try may have saved the record, even if its answer was lost.
     close: () => modalInstance.dismiss({ apiSuccess: sent !== form }),
   })
 
@@ -154,7 +153,7 @@ export function AddClinicalDataModalCtrl(services: Services, { defaultOption, fr
     })
   }
 
-  /** Some vaccines have a page of their own, which opens after a moment. */
+  /** Stops the redirect to the page that some vaccines have. It opens a moment after such a vaccine is chosen. */
   let stopRedirect = () => {}
   onScopeDispose(() => stopRedirect())
   watch(() => form.immunization, (chosen) => {

@@ -36,7 +36,7 @@ export function addEditDiagnosisCtrl(services: Services, { memberHLDId, modalIns
   const { $featureFlags, clinicalSummaryService, commonUtils, 'HealthData/HealthDataService': healthData, modalService, myHealthService } = services
   const takesWords = !!$featureFlags.fetchedFeatureFlags.useFHIRHealthData
   let editedId = memberHLDId
-  /** Any try may have saved the diagnosis, even if its answer was lost. */
+  /** Whether the form was sent. Any try may have saved the diagnosis, even if its answer was lost. */
   let isSent = false
   /** After a lost answer, finds the new diagnosis among others of its name. */
   const known = additions(() => clinicalSummaryService.getClinicalSummaryOverview({}, true))
@@ -72,7 +72,7 @@ export function addEditDiagnosisCtrl(services: Services, { memberHLDId, modalIns
     selectedDiagnose: undefined as Diagnosis | undefined,
     saving: sending(problem, { form: check }),
     fillIn() {
-      // The next page begins without messages.
+      // Clear earlier messages, as the form opens anew.
       check.reset()
       vm.saving.failure = undefined
       vm.isGone = false
@@ -95,7 +95,7 @@ export function addEditDiagnosisCtrl(services: Services, { memberHLDId, modalIns
   const bodyOf = ({ diagnosis_end_date, severity, status, treatment }: Told) => ({
     status: status!, severity: severity!, treatment: treatment ?? '', diagnosis_end_date: toDay(diagnosis_end_date)?.format(ISO_DATE_FORMAT) ?? '',
   })
-  /** The diagnosis as it came, and each try to change it. */
+  /** The diagnosis as it was loaded, then each version that was sent. `overNewest` compares with these. */
   let before: ReturnType<typeof bodyOf>[] = []
 
   function save(action?: string) {
@@ -137,7 +137,7 @@ export function addEditDiagnosisCtrl(services: Services, { memberHLDId, modalIns
   }
 
   const empty = JSON.stringify(emptyForm())
-  // Back at the search, only `told` still has what was typed.
+  // Back at the search, only `told` still has what was typed, so look for unsaved entries there.
   askToLeave(() => [...told.values()].some((one) => JSON.stringify(one) !== empty), modalInstance)
   backBySteps(() => vm.screen !== ADD, () => { if (!vm.saving.isSending) vm.screen = SEARCH }, modalInstance)
   watch(() => vm.records.data?.detail, (detail) => {

@@ -15,7 +15,7 @@ export function IntroductionCtrl(services: Services, { params }: ScreenInputs) {
     void leaveFor('onboarding_todo_list', { next: params.next, params: params.params })
   }
 
-  /** Clients with a patient portal offer it now or among the to-dos. */
+  /** Offers the client's patient portal, unless it comes among the to-dos. */
   async function offerPatientPortal() {
     const portal = offeredPortal.get()
     if (!params.isMyChartEnabled || !portal) return

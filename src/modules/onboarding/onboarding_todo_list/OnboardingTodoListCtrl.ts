@@ -10,7 +10,7 @@ import { whileHere } from '@/core/whileHere'
 import type { OnboardingTodo } from '../onboardingService'
 
 const { ONBOARDING_STEPS: { INTRO_COMPLETED, NOT_STARTED, TO_DO_LIST_CHECKED }, ONBOARDING_TODOS } = OV_CONSTANTS
-/** The platform's path would open the list of medicines first, and the dialog over it. */
+/** Opens the form at once: the platform's path leads to a dialog over the list of medicines. */
 const SHORTER_WAYS: Record<string, string | undefined> = {
   '/medications-pharmacies/prescriptions/?isAddNewMedicationModal': '/add-medication/',
 }
@@ -26,13 +26,12 @@ export function OnboardingTodoListCtrl(services: Services, { params }: ScreenInp
       // The settings only say whether there are points, so the page opens without them, too.
       dynamicSettingsService.memberDynamicSettings().catch(() => undefined),
     ]))
-    // Without to-dos this page is skipped.
     if (!todos.length) skip([NOT_STARTED, INTRO_COMPLETED])
     const { points_permission, rewards_permission } = settings?.member_permissions?.reward_system_permission ?? {}
     return { todos, hasPoints: !!points_permission, hasRewards: !!rewards_permission }
   }
 
-  /** Whatever the member does with the list, it has been seen. */
+  /** Notes that the member has seen the list, if that is their next step. */
   function markSeen(from = [INTRO_COMPLETED]) {
     if (!from.includes(onboardingService.getCompletedOnboardingStep() ?? '')) return
     sendQuietly(onboardingService.updateOnboardingStep(TO_DO_LIST_CHECKED))
@@ -60,7 +59,7 @@ export function OnboardingTodoListCtrl(services: Services, { params }: ScreenInp
 }
 export type OnboardingTodoListCtrl = ReturnType<typeof OnboardingTodoListCtrl>
 
-/** Parameters of the next page. Some flows encode them twice, and a way back holds none. */
+/** Decodes the next page's parameters, which some flows encode twice. If the text holds a way back instead, there are none. */
 function nextParams(encoded: unknown): RouteParams {
   const { decodeParams } = Orvia.services.commonUtils
   const { back, ...wanted } = decodeParams(encoded)

@@ -37,7 +37,7 @@ async function uploadPhoto(photo: File) {
   profileService.refreshProfileCache().catch(() => {})
 }
 
-/** The platform draws up the health journey while the member reads the policies. */
+/** Has the platform create the health journey while the member reads the policies. */
 async function drawUpJourney() {
   const { appStorage, dynamicSettingsService, profileService } = Orvia.services
   const tell = (isLoading: boolean) => {

@@ -31,14 +31,14 @@ function fillIn({ forms }: Wizard, details: RegistrationCodeDetails) {
 }
 
 async function checkCode(wizard: Wizard) {
-  // Reports count every code that is tried, an invitation's too.
+  // Also tracked for the code of an invitation, which nobody submits by hand.
   trackOnPage('Clicked Submit')
   const code = accessCode(wizard)
   wizard.forms.accessCodeForm.code = code
   const answer = await Orvia.services.accountAccessService.verifyRegistrationCode({ registration_code: code })
   const details = (answer as { details?: RegistrationCodeDetails } | null)?.details
   const { filledInFor } = wizard
-  // Data that one code has filled in is cleared for the next.
+  // A new code replaces the data that the last one has filled in.
   if (filledInFor.person !== code && (details || filledInFor.isPersonKnown)) {
     fillIn(wizard, details ?? {})
     filledInFor.isPersonKnown = !!details

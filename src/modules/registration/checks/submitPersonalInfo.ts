@@ -104,7 +104,7 @@ async function checkPerson(wizard: Wizard) {
   const isPlaceKnown = !asksForData || wizard.found.isListed || (isVelmont && !mastercard_idp)
   const lookedUp = isPlaceKnown ? {} : await lookUpZipCode(wizard)
   if (!lookedUp) return false
-  // After a correction of the name the client may know the person, and another address. Then fill in the address again.
+  // After a correction of the name, the client may recognise the person and know another address. Then fill in the address again.
   const place = [accessCode(wizard), zipCode, answer.address_line_1, answer.city, answer.state].join()
   // In the identity flow the address comes from the identity service.
   if (!mastercard_idp && filledInFor.address !== place) fillInAddress(wizard, { ...answer, ...lookedUp })

@@ -26,7 +26,6 @@ export function skipAuth(wizard: Wizard) {
   else allDone(wizard)
 }
 
-/** Hands in the signed form. Without a signature nothing happens. */
 export async function submitCommitmentForm(wizard: Wizard) {
   const [, signature] = wizard.signatureData.split('base64,')
   if (!signature) return

@@ -4,7 +4,7 @@ import type { Wizard } from '../wizard/useWizard'
 import { allDone } from './allDone'
 import { enableTouchId } from './enableTouchId'
 
-/** Ticking the Touch ID box first opens its terms and a confirmation. */
+/** Ticking the Touch ID box opens its terms and a confirmation. Cancelling clears the box. */
 export async function setupTouchIdFlag(wizard: Wizard) {
   if (!wizard.isTouchIdEnabled) return
   const { commonUtils, secureStorageService } = Orvia.services
@@ -16,7 +16,6 @@ export async function setupTouchIdFlag(wizard: Wizard) {
   }
 }
 
-/** Saves whether the client may see the member's data. */
 export function submitDataSharingWithClient(wizard: Wizard, isCancelled = false) {
   const isShared = !isCancelled && wizard.isDataSharedWithClient
   return wizard.ask(() => enableTouchId(wizard), (isEnabled) => isEnabled && wizard.ask(

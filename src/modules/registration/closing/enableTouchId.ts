@@ -1,7 +1,7 @@
 import { Orvia } from '@/core/orvia'
 import type { Wizard } from '../wizard/useWizard'
 
-/** False if the fingerprint couldn't be set up. The next press of the button goes on without it, as the settings offer it again. */
+/** Returns false if the fingerprint couldn't be set up. The next press of the button goes on without it, as the settings offer it again. */
 export async function enableTouchId(wizard: Wizard): Promise<boolean> {
   const { deviceService, emailStoreService, loginFactory, secureStorageService } = Orvia.services
   if (!deviceService.isMobileApp || !wizard.isTouchIdEnabled) return true

@@ -22,7 +22,7 @@ function openPart(wizard: Wizard, part: number) {
   namePage(wizard)
 }
 
-/** Larkfield's members accept two sets of terms. */
+/** Opens one of the two sets of terms that Larkfield's members accept. */
 function openTerms(wizard: Wizard, step: number) {
   wizard.tosStep = step
   wizard.asking.failure = undefined
@@ -51,7 +51,7 @@ export function keepTicks({ termsOfServiceForm }: Wizard): void {
   keepReading('termsOfServiceForm', termsOfServiceForm)
 }
 
-/** After a reload only terms that aren't accepted yet show again. */
+/** Stores that the terms are accepted, so that they don't show again after a reload. */
 function rememberAcceptance(isForClient: boolean) {
   const { appStorage } = Orvia.services
   const accepted = isForClient ? { accepted_client_terms: true } : { accepted_terms: true }

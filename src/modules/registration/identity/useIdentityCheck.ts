@@ -27,7 +27,7 @@ interface IdentityAnswer {
   responseMessage?: string
 }
 
-/** Proves by a code to their phone that the person is who they say, and takes them back to the registration. */
+/** Checks by a code sent to the phone who the person is, and leads back to the registration. */
 export function useIdentityCheck(params: RegistrationParams) {
   const { profileService } = Orvia.services
   const vm = reactive({

@@ -20,7 +20,7 @@ const flowOf = (wizard: Wizard): Flow => wizard.mastercard_idp ? 'identityAssist
   : wizard.noAccessCodeRegistrationFlowWithContactFirst ? 'contactFirst'
     : wizard.noAccessCodeRegistrationFlow ? 'dataValidation' : 'accessCode'
 
-/** The client's settings choose the flow and what it asks for. */
+/** Chooses the flow, and what it asks for, by the client's settings. */
 export function applySettings(
   wizard: Wizard, settings: AnonymousSettings, genderChoices: GenderChoice[], ageOfConsent?: number,
 ) {

@@ -20,7 +20,7 @@ const SECTIONS = {
 } as const
 const POLICY_SECTIONS = [undefined, 'UNDERSTAND_TERMS', 'TERMS_OF_SERVICE', 'COLLECT_DATA'] as const
 
-/** Reports to the identity service that a member goes back. */
+/** Tracks "Back" in the identity flow, and reports abandoned data to the identity service. */
 function leaveIdentityPage(wizard: Wizard, page: PageName) {
   const section = page === 'privacy' ? POLICY_SECTIONS[wizard.privacyStep - 1] : SECTIONS[page as keyof typeof SECTIONS]
   if (section) createEvent(section, 'Clicked Back')

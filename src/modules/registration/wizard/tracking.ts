@@ -8,7 +8,7 @@ const TEXTS = OV_CONSTANTS.REGISTRATION_MIXPANEL_TEXT
 type Section = keyof typeof TEXTS
 const POLICY_PARTS = [TEXTS.LOCK_N_KEY, TEXTS.UNDERSTAND_TERMS, TEXTS.TERMS_OF_SERVICE, TEXTS.COLLECT_DATA]
 
-/** Events are grouped by the page that shows. */
+/** Sets the page name by which analytics group the events. */
 export function namePage({ pages, cursor, privacyStep }: Pick<Wizard, 'pages' | 'cursor' | 'privacyStep'>): void {
   const { name, heading = '' } = pages[cursor]!
   const part = name === 'privacy' ? ` - ${POLICY_PARTS[privacyStep - 1]}`
@@ -41,7 +41,7 @@ export const trackVisit = visitTracker({
   address_line_2: ['Apartment, Suite, Unit, Etc.'], city: ['City'], zipcode: ['Zip Code'],
 })
 
-/** Fields that report their first character, by page. */
+/** Fields whose first character is tracked, by page. */
 const TYPED_FIELDS: Partial<Record<string, { section: Section, fields: Record<string, string> }>> = {
   createAccountPrefilled: {
     section: 'CREATE_ACCOUNT', fields: { phone: 'Phone Number', email: 'Email', password: 'Password' },

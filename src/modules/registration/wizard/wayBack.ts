@@ -16,7 +16,7 @@ export interface Place {
   display_commitment_form: boolean
 }
 
-/** Where "Back" leads: so many pages back, to the previous part of the policies, to sign-in, or out of the registration. */
+/** Where "Back" leads: a number of pages back, to the previous part of the policies, to sign-in, or out of the registration. */
 export function wayBack(place: Place): number | 'part' | 'login' | 'out' {
   const { cursor, flow, pages } = place
   const page = pages[cursor]!

@@ -21,7 +21,7 @@ export interface Resource extends ResourceCategory {
   open_external_browser?: boolean
   phone_number?: string | null
   phone_number_text?: string | null
-  /** What the phone apps show instead. */
+  /** Other addresses and labels of the button, for the phone apps. */
   extra_info?: {
     button_urls?: { iOS?: PhoneAddress, android?: PhoneAddress }
     button_texts?: { iOS?: string, android?: string }

@@ -25,8 +25,8 @@ const emptyCard = () => ({
 })
 
 /**
- * Type, label and photos of a wallet card. `event` is the prefix of the analytics events.
- * `photoCounts`: whether a photo is tracked when it is chosen, or once it is cropped and kept.
+ * Type, label and photos of a wallet card. `event` is the prefix of the analytics
+ * events. `photoCounts`: when a photo is tracked, once chosen or once cropped and kept.
  */
 export function cardForm(
   { commonUtils, IdCardsService, mixPanelService, modalService }: Services, event: string,

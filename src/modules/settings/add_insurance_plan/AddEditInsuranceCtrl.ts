@@ -89,7 +89,7 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
     asksForStatus: computed((): boolean => vm.payorState === 'MAIN' && !!vm.data.healthInsurancePlan && !isExpired),
     asksForTier: computed((): boolean => {
       const { count = 0, secondary } = vm.start.data?.current ?? {}
-      // A plan that has ended needs no tier, and would take it from a current plan.
+      // A plan that has ended needs no tier: it would take the tier away from a current plan.
       if (vm.payorState !== 'MAIN' || (vm.isEditing && !vm.asksForStatus)) return false
       return vm.asksForStatus && vm.data.insuranceStatus ? !!secondary && !isHistoric(vm.data) : count > 1
     }),
@@ -111,7 +111,7 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
     },
     track, choosePayor, choosePlan, submit, goBack,
   })
-  /** The list of plans may know the tier that the record of a plan lacks. */
+  /** Loads the record of the plan. If that lacks the tier, the list of plans may have it. */
   async function readRecord(list = insurancePayorsService.getInsurancePayors): Promise<MemberPayor> {
     const record = await payorService.getMemberPayor(memberPayorId!, memberPlanId)
     if (!record.plan || record.plan.tier != null) return record
@@ -194,7 +194,7 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
 
   const toldOf = (data: InsuranceData, tier?: number): Pick<MemberPayorEntry, 'member_insurance_id' | 'plan'> =>
     ({ member_insurance_id: data.member_insurance_id, plan: changedPlan(data, isExpired, tier) })
-  /** The plan as it was loaded or saved last, and each try to change it. */
+  /** For `overNewest`: the plan as it was loaded or saved last, and each try to change it. */
   let tries: ReturnType<typeof toldOf>[] = []
   /** The user names of the insurer's login: the one loaded or saved last, and each that was tried. */
   let usernames: InsuranceData['username'][] = []
@@ -236,8 +236,8 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
   }
 
   /**
-   * Checks first for plans added elsewhere, which saving would replace without
-   * asking. After a first try it doesn't: a new plan may be the one sent then.
+   * Before the first try, checks for plans added elsewhere, which saving would replace
+   * without asking. Later, a new plan in the list may be the one sent by an earlier try.
    */
   async function unlessOutdated<Answer>(takesTier: boolean, save: () => Promise<Answer>) {
     if (takesTier && !hasSent) {
@@ -274,8 +274,8 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
     async function find() {
       const entry = (await insurancePayorsService.getInsurancePayors()).find(({ member_payor_id }) => !start.data!.known.includes(member_payor_id))
       if (!entry) return
-      // The lost answer also said whether the insurer wants a code. Loading
-      // the profile signs in at the insurer again, which sends another code.
+      // The lost answer also said whether the insurer wants a code. Loading the
+      // profile signs in at the insurer again, so that it sends a new code.
       await profileService.refreshProfileCache().catch(() => {})
       return { id: entry.member_payor_id, payor: data.payor?.id }
     }
@@ -354,7 +354,7 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
     }, { success: ({ insurance_portal_data: portal }) => tellOfLogin(data, portal) })
   }
 
-  /** For members who have left the form before the insurer's portal answers. */
+  /** For members who have left the form: asks for the insurer's code, or reports a refused login. Returns the text for a success. */
   function tellOfLogin({ username }: InsuranceData, portal: SavedMemberPayor['insurance_portal_data'], success?: string) {
     if (!username || portal?.login_status !== false) {
       void askForCode(portal)

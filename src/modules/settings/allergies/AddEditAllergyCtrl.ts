@@ -36,10 +36,10 @@ const TOGETHER = [['allergy', 'name'], ['reactions', 'other_reaction'], ['treatm
 const isOwnReaction = ({ reactions }: AllergyForm) => reactions?.id === REACTION_OTHER_ID
 const isOwnTreatment = ({ treatment }: AllergyForm) => treatment?.id === TREATMENT_OTHER_ID
 
-/** The detail has only ids. The member's own words are in the list's `entry`. */
+/** `entry` is the same allergy from the list. It has the member's own words where the detail has only ids. */
 type KnownAllergy = AllergyDetail & { entry?: AllergyEntry }
 
-/** `words` that aren't among the choices become the member's own text for "Other". */
+/** Finds the saved choice by its id or text. `words` that match no choice become the member's own text for "Other". */
 function answerOf(choices: Choice[], otherId: number, id?: number | null, own?: string | null, words?: string) {
   const byId = (wanted?: number | null) => choices.find((choice) => isSameId(choice.id, wanted))
   const choice = byId(id) ?? choices.find(({ display_text }) => display_text === words)
@@ -74,14 +74,14 @@ export function AddEditAllergyCtrl(services: Services, { params }: ScreenInputs)
   const added = id ? undefined : additions(() => allergiesService.getAllergies({}))
 
   const form = reactive<AllergyForm>({ name: '', otherReaction: '', otherTreatment: '' })
-  /** The values that the form opened with, and each try to save. */
+  /** For `overNewest`: the values that the form opened with, and each try to save. */
   let before: AllergyBody[] = []
   const check = useForm()
   const vm = reactive({
     form, check, isEditing: !!id,
     choices: loading(ask),
     isNotFound: computed((): boolean => !!id && (vm.choices.error as ApiError | undefined)?.status === NOT_FOUND),
-    /** True if the allergy can't be changed into another one. Only one that the member named can. */
+    /** Whether the kind of allergy is fixed. Only an allergy that the member named can be changed into another one. */
     isKindFixed: false,
     ownReaction: computed(() => isOwnReaction(form)),
     ownTreatment: computed(() => isOwnTreatment(form)),

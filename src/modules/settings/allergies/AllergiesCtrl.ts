@@ -43,7 +43,7 @@ export function AllergiesCtrl(services: Services) {
     return { ...reply, isFiltered, allergies: [...reply.allergies].sort((one, other) => nameOf(one).localeCompare(nameOf(other))) }
   }
 
-  /** An allergy added elsewhere shows instead of the confirmation. */
+  /** Confirms that there are no allergies. If one was added elsewhere meanwhile, it shows instead. */
   function markHasNoAllergies() {
     return vm.confirming.send(async () => {
       const newest = await lookFirst(loadAllergies)

@@ -11,7 +11,7 @@ export interface AllergyEntry {
   name?: string | null
   severity?: string | null
   severity_id?: number | null
-  /** "Other" stands for the member's own word, as it does for the treatment. */
+  /** "Other" if the member typed the reaction, which is then in `other_reaction`. The same holds for the treatment. */
   reactions?: string | null
   other_reaction?: string | null
   treatment?: string | null

@@ -77,14 +77,14 @@ export interface FamilySelectorChoice {
 }
 
 interface Diagnosed { id: string | number, value: number }
-/** `id` is the name that was typed, `category` its key or "other". */
+/** A diagnosis that isn't in the list: `id` is the typed name, `category` the key of its group or "other", `value` the age at diagnosis. */
 interface TypedDiagnosis { category: string, id: string, value: number }
 export interface FamilyQuestionnaire {
   questionnaire: {
     diseases: { answer: {
-      /** By the key of their category. */
+      /** Diagnoses to choose from, by the key of their category. */
       options: Record<string, { display_name: string, options: Choice<string | number>[] }>
-      /** Ages at diagnosis. */
+      /** Ages at diagnosis to choose from. */
       dependent_field_options: Choice[]
       /** Missing until somebody has answered. */
       current_value?: Diagnosed[] | null
@@ -92,7 +92,6 @@ export interface FamilyQuestionnaire {
     other_diseases: { answer: { current_value?: TypedDiagnosis[] | null } }
     none_option: { answer: { current_value?: boolean | null } }
   }
-  /** The relative whom the questions are about. */
   family_member: Pick<FamilyTreeMember, 'first_name' | 'last_name' | 'date_of_birth' | 'date_of_death'>
   member: { first_name: string, last_name: string }
 }

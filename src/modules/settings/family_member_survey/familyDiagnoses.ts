@@ -20,7 +20,7 @@ export interface DiagnosisCategory {
 }
 
 export const emptyRow = (id = 1): DiagnosisRow => ({ id, name: '' })
-/** Saved answers may have ids as texts where the list has numbers. */
+/** Returns the id as the list has it: saved answers may have texts in place of numbers. */
 const idIn = <Id>(list: Choice<Id>[], told: string | number): Id | undefined =>
   list.find(({ id }) => isSameId(id, told))?.id
 const numbered = (rows: Omit<DiagnosisRow, 'id'>[]) => rows.length ? rows.map((row, index) => ({ ...row, id: index + 1 })) : [emptyRow()]

@@ -6,7 +6,7 @@ const AGE_GROUPS: Record<string, number | undefined> = OV_CONSTANTS.AGE_GROUPS
 
 /** Shared by all forms that ask for diagnoses and the age at diagnosis. */
 const familyMemberSurveyFactory = {
-  /** Nobody can have had a diagnosis at an age that they haven't reached. */
+  /** Puts an error into `messages` if the person hasn't reached the chosen age yet. */
   diagnosisAgeChange(
     disease: string | number, ageChoice: string | number, ageInDays: number, messages: Record<string, string | false>,
   ) {

@@ -39,12 +39,12 @@ export function HealthAssessmentsCtrl(services: Services) {
       status: filter.status === ALL ? undefined : filter.status,
       completed_at: toDay(filter.endDate)?.format(ISO_DATE_FORMAT),
     })
-    // Clients have an assessment of their own in place of the first one called `SURVEY_TITLE`.
+    // Clients have an assessment of their own, so the first one called `SURVEY_TITLE` is hidden.
     const hidden = rootScope.isClient ? all.find(({ survey_title }) => survey_title === SURVEY_TITLE) : undefined
     return all.filter((one) => one !== hidden && (!isSameId(one.survey_id, TELADOC) || rootScope.kinfoldSectionPermissions?.teladoc.read))
   }
 
-  /** The platform may list assessments that are newer than this app. */
+  /** Whether the app has a page for this assessment. The platform may list newer ones. */
   function hasPage({ survey_id }: HealthAssessmentItem) {
     return isSameId(survey_id, quizService.MEDICAL_SURVEY_ID_QUIZ) || !!quizService.getQuizURL(survey_id, 'assessment')
   }

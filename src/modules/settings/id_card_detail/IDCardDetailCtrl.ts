@@ -29,7 +29,7 @@ export function IDCardDetailCtrl(services: Services, { params }: ScreenInputs) {
     card, form,
     /** The form is filled with the card's data. */
     isReady: false,
-    /** Changes of a failed save, which may have arrived all the same. */
+    /** Changes of a failed save. They may have arrived all the same, so the next save sends these fields again. */
     unsure: {} as Partial<IdCardEntry>,
     isChanged: computed((): boolean => {
       const { card_type, name } = card.data ?? {}

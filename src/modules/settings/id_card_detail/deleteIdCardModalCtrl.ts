@@ -7,7 +7,7 @@ import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import type { SharedCard } from './ShareCardModalCtrl'
 
-/** Asks before a card goes for good. Closed once it has gone. */
+/** Asks before a card is deleted. The dialog closes once it is. */
 export function deleteIdCardModalCtrl(
   { IdCardsService }: Services, { modalInstance, selectedCard: { id, name } }: SharedCard & { modalInstance: ModalInstance },
 ) {

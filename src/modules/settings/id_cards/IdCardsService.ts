@@ -17,7 +17,7 @@ export interface IdCard extends DigitalCard {
   name?: string
   back_image?: string | null
   card_type_display_value?: string
-  /** Cards from some places can't be changed or deleted: `UPDATE_RESTRICTED_CARD`. */
+  /** Cards from the sources in `UPDATE_RESTRICTED_CARD` can't be changed or deleted. */
   source?: string | null
 }
 

@@ -74,7 +74,7 @@ test.each([
     signIn(next)
     return new Response(JSON.stringify({ insurance_portal_data }))
   })
-  // An answer for another member never settles.
+  // If another member has signed in meanwhile, `scraperLogin` never settles, so don't wait for it any longer.
   await Promise.race([services.insurancePayorsService.scraperLogin(), new Promise((done) => setTimeout(done, 50))])
   expect(openInsurance2FAModal.mock.calls.length > 0).toBe(isAsked)
 

@@ -20,18 +20,18 @@ export interface MemberInsurance extends InsuranceRecord {
 }
 /** A connection made at the insurer's own sign-in page. */
 export type PayorOAuthConnection = Omit<InsuranceRecord, 'plan_tier_raw'>
-/** `code` lets the platform collect the claims. From a hub it is empty. */
+/** `code` lets the platform collect the claims. It is empty if the insurer is connected through a hub (`connection_hub_id`). */
 export interface InsurerAnswer { code: string, state: string }
 
 const { endpoints } = OV_CONSTANTS.APIUrls
 /**
- * The sign-in begun at an insurer. Its `state` (for a hub: the insurer's id) has to come
- * back, for the same member. It outlives the session, which may end at the insurer's page.
+ * The sign-in begun at an insurer. Its answer only counts with the same `state` (for a hub: the insurer's
+ * id) and for the same member. Kept beyond the session, which may end while the insurer's page is open.
  */
 const attempt = inTab<{ state: string, member?: string, answer?: InsurerAnswer }>('insurer_sign_in', 'device')
 /**
  * Whether the member was asked for a code. Each sign-in at the insurer's
- * portal sends another one, so a reload or a second tab doesn't sign in again.
+ * portal sends a new code, so a reload or a second tab doesn't sign in again.
  */
 const codeAsked = inBrowser<boolean>('insurer_code_asked', 'signedIn')
 
@@ -64,8 +64,8 @@ export class InsurancePayorsService {
     try {
       return await bring()
     } catch (error) {
-      // After a refusal there is no other try. After a lost answer there is one only with
-      // a code, as a code works once. Without one, a hub would connect the insurer twice.
+      // A refused answer isn't tried again. If it is unknown whether it arrived, it is tried again only
+      // with a code, which works just once. Without a code, a hub would connect the insurer twice.
       const { status } = error as ApiError
       const mayRepeat = status !== OV_CONSTANTS.settings.BAD_REQUEST && (!!answer.code || !isLost(error as ApiError))
       if (begun && mayRepeat && !attempt.get()) attempt.set({ ...begun, answer })
@@ -76,7 +76,7 @@ export class InsurancePayorsService {
     const { answer } = attempt.get() ?? {}
     return this.isOwnSignIn(answer?.state) ? answer : undefined
   }
-  /** The demonstration insurer answers with a token, which goes on like the code of any other. */
+  /** The demonstration insurer answers with a token, which is then used like the code of other insurers. */
   takeQuenbyToken({ access_token, state }: Record<string, string>) {
     if (!access_token || !this.isOwnSignIn(state)) return
     return { code: access_token, state: this.beginSignIn(JSON.stringify({ payor_slug: OV_CONSTANTS.QUENBY_PAYOR_SLUG })) }

@@ -20,7 +20,6 @@ export function InsurancePayorsCtrl(services: Services) {
 
   const vm = reactive({
     plans: loading(insurancePayorsService.getInsurancePayors),
-    /** Connections made at the insurers' own sign-in pages. */
     connections: loading(insurancePayorsService.getPayorOAuthConnections),
     groups: computed((): Record<PlanStatus, MemberInsurance[]> => {
       const groups: Record<PlanStatus, MemberInsurance[]> = { CURRENT: [], OTHER: [], EXPIRED: [], ARCHIVED: [] }

@@ -73,7 +73,7 @@ export function ChangePassowrdModalCtrl(services: Services, { hasCredentials, mo
     })
   }
 
-  /** Forgets credentials with the old password. While acting for somebody else the saved e-mail address stays: it is the helper's. */
+  /** Removes the credentials with the old password, but not a saved e-mail address while acting for somebody else: it is the helper's. */
   function forgetOldWays() {
     if (hasCredentials()) secureStorageService.removeCredentials(false).catch(() => {})
     if (isOwnAccount) emailStoreService.removeEmail().catch(() => {})
@@ -107,7 +107,7 @@ export function ChangePassowrdModalCtrl(services: Services, { hasCredentials, mo
         else modalInstance.close()
       })
     }, {
-      // Each new password counts as a change of its own: a lost answer about another one says nothing about it.
+      // After a lost answer, the next try counts as the same change only with the same new password.
       about: newPassword,
       success: translate('Your password has been changed. Please log in with the new one.'),
       found: async () => {

@@ -13,7 +13,7 @@ import type { MemberNotification } from './notificationService'
 
 const PAGE = 'Notifications'
 
-/** What the platform has told the member. Opening the list marks all of it as read. */
+/** The member's notifications. Opening the list marks all of them as read. */
 export function NotificationsCtrl({ commonUtils, mixPanelService, notificationService }: Services) {
   const data = notificationService.getNotificationsLocalData()
   /** Removed notifications leave the list at once, and come back if the platform still has them. */
@@ -37,7 +37,7 @@ export function NotificationsCtrl({ commonUtils, mixPanelService, notificationSe
     goToDashboard: () => { void leaveFor('dashboard') },
   })
 
-  /** Names the page itself, as some events are sent after the member has left it. */
+  /** Passes the page's name along, as some events are sent after the member has left the page. */
   const track = (event: string, entry?: MemberNotification) => mixPanelService.trackEvent(
     event, entry && { notificationMessage: entry.message, notificationId: entry.id }, true, PAGE, PAGE)
 

@@ -11,7 +11,6 @@ import moment from '@/core/texts/moment'
 export interface NotificationCounts {
   /** Number of unread notifications. */
   notification_count: number
-  /** Number of open to-dos. */
   todo_count: number
 }
 export interface MemberNotification {
@@ -43,7 +42,7 @@ export class NotificationService {
   /** The last request for the counts, done or under way. */
   #counts?: Promise<NotificationCounts>
   #isSettled = false
-  /** Grows with every change of the member, so that an answer for the one before can be told apart. */
+  /** Raised at every change of member, so that late answers for the previous one are ignored. */
   #member = 0
   /** Requests for the counts are numbered, so that a late answer doesn't replace a newer one. */
   #lastAsked = 0
@@ -78,7 +77,7 @@ export class NotificationService {
     return this.#refresh([])
   }
 
-  /** Shows the notifications that are left at once: the others are gone, even if the list can't be loaded again. */
+  /** Shows the remaining notifications at once: the removed ones are gone, even if the list can't be loaded again. */
   #refresh(left: MemberNotification[]) {
     this.#data.notification_list = left
     this.#listShown = this.#listsAsked + 1
@@ -90,7 +89,7 @@ export class NotificationService {
     return this.services.Divurodarez.one(base, id, clicked).post({})
   }
 
-  /** Tells the platform that the member has seen the list. */
+  /** Reports to the platform that the member has seen the list. */
   async clearNotificationCount() {
     const seen = { read_at: moment().format(ISO_DATETIME_FORMAT), device_timezone: moment.tz.guess() }
     await this.#count('Clear Notifications Count | An error occurred in clearNotificationCount:',

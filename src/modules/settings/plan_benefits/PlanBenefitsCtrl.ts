@@ -21,7 +21,7 @@ export function PlanBenefitsCtrl({ mixPanelService, profileService }: Services, 
     isNotConnected: computed((): boolean => !!vm.plans.data && !vm.plans.data.length && !params.planIndex && !profileService.getPayor()),
     patience: pdfPatience(),
     mayChange: mayChange('claims'),
-    /** With a connected insurer but no current plan, "Back" is all there is to press. */
+    /** With a connected insurer but no current plan, the page offers nothing but "Back". */
     hasWayBack: computed((): boolean =>
       (!!back && back !== 'login') || (!!vm.plans.data && !vm.plans.data.length && !!profileService.getPayor())),
     goBack: () => { void leadBack('dashboard') },

@@ -57,7 +57,7 @@ export function quickLogin(services: Services) {
     vm.isChangingBiometric = false
   }
 
-  /** Asks for the password, and for consent that everybody registered on the phone can sign in. */
+  /** Asks for the password, and whether the member accepts that everybody registered on the phone can sign in. */
   async function isProven() {
     try {
       await modalService.open({

@@ -57,7 +57,7 @@ export function secondStep({ mixPanelService, modalService, twoFactorAuthService
       : askForMessageCode(answer, true, turnOff))
   }
 
-  // Both functions resolve when their dialog closes.
+  // Like `askForCode`, resolves only when the dialog has closed, as `flip` waits for that.
   function askForMessageCode({ sms_status }: TwoFactorCodeRequestAnswer, is2FADisable: boolean, askAgain: () => Promise<void>) {
     if (!BLOCKED.includes(sms_status)) {
       return askForCode({ isSMSCode: true, otpGenerationError: sms_status !== SMS_SENT, is2FADisable })

@@ -25,7 +25,7 @@ const SECTIONS: Record<string, string> = { notification_settings: 'Notifications
 const isLanguageChecked = inBrowser<boolean>('userLangCheck', 'device')
 /** Children up to this age have no two-factor authentication. */
 const CHILDHOOD_ENDS = 12
-/** Keeps the section that was asked for clear of the page header. */
+/** Pixels left free above the section that the page scrolls to, as the header covers them. */
 const HEADER_HEIGHT = 150
 
 /** The settings, and behind them the pages for notifications and for privacy. Each of the three shows its part. */
@@ -46,7 +46,7 @@ export function ProfileCtrl(services: Services, { params }: ScreenInputs) {
     settings: undefined as MemberSettings | undefined,
     categories: undefined as NotificationSettingCategory[] | undefined,
     languageSwitcherDisabled: false,
-    // The language stays as it is when the platform refuses, and nothing is said of it.
+    // If the platform refuses the change, the language stays as it is, without a message.
     languageChange: sending(() => undefined),
     hasBack: !!back && (page === 'profile' || back !== 'login'),
     isDemoUser: appStorage.get('is_demo_user') === true,
@@ -69,7 +69,7 @@ export function ProfileCtrl(services: Services, { params }: ScreenInputs) {
   }
 
   async function load() {
-    // With `editProfile` the page only leads on to the form.
+    // With `editProfile` the page only leads on to the form, so loading never ends.
     if (params.editProfile) return new Promise<never>(() => {})
     // A switch that was pressed on an earlier visit may still be on its way, so wait for it before loading.
     if (page !== 'profile') await here(allSent())
@@ -95,14 +95,14 @@ export function ProfileCtrl(services: Services, { params }: ScreenInputs) {
     }
   }
 
-  /** The member has chosen another language elsewhere, so the page reloads. Only once on each device. */
+  /** Whether the member has chosen another language elsewhere, so that the page has to reload. True only once on each device. */
   function isInAnotherLanguage({ user }: MemberProfile) {
     if (isLanguageChecked.get() || user?.language === getCurrentOrProposedLanguage()) return false
     isLanguageChecked.set(true)
     return true
   }
 
-  /** The account isn't shared any more: back to one's own. */
+  /** The account is no longer shared with the member, so this switches back to their own. */
   async function leaveAccount() {
     const [own] = kinfoldMembers.get() ?? await here(kinfoldService.getKinfoldSwitchChoices())
     if (own) await kinfoldFactory.switchToKFOnSpecificState(

@@ -35,7 +35,7 @@ export class ProfileService {
     const isHere = sameSession()
     const profile = await this.services.cacheService.cacheApiCall<MemberProfile>(
       endpoints.profile, endpoints.profile, OV_CONSTANTS.SERVICE_CACHE_TIME.profile, useCache)
-    // A newer profile was applied, or the cache cleared. Callers rely on what `applyProfile` has set, so they get the new one.
+    // Meanwhile a newer profile was applied, or the cache cleared. Callers rely on what `applyProfile` has set, so return the newer one.
     if (question <= this.#lastApplied) return isHere() ? this.#read(true) : profile
     this.#lastApplied = question
     applyProfile(profile)
@@ -54,7 +54,7 @@ export class ProfileService {
   #startInsurerSignIn({ member_payor }: MemberProfile) {
     if (this.#insurerSignInStarted || !member_payor?.is_tfa_active) return
     this.#insurerSignInStarted = true
-    // The insurance service may load later than the profile.
+    // The insurance service may load later than the profile, so wait for it.
     fetchAreas().then(() => this.services.insurancePayorsService.scraperLogin()).catch(() => {})
   }
 

@@ -16,7 +16,7 @@ import { libraryFailure } from './libraryFailure'
 
 export interface Category extends KnowledgeCenterCategory {
   icon: string
-  /** Loaded ahead; undefined if that failed. */
+  /** Requested as soon as the categories have loaded; undefined if that failed. */
   sections: Promise<KnowledgeCenterSection[] | undefined>
 }
 interface Shelf {
@@ -153,7 +153,7 @@ export function KnowledgeCenterCtrl(services: Services, { params }: ScreenInputs
     if (!term) return
     trackSearch(term)
     Object.assign(vm, { searched: term, searchTerm: term })
-    // Noted first, so that "Back" from an article leads to the results.
+    // Write the search into the address first, so that "Back" from an article leads to the results.
     if (params.search !== term) await noteInAddress({ search: term })
     showShelf('results')
   }
@@ -195,7 +195,7 @@ export function KnowledgeCenterCtrl(services: Services, { params }: ScreenInputs
     else showCategories()
   }
 
-  /** A link may name the category, its section, and an article. */
+  /** Opens what the page's link names: a category, or a section of it. */
   function followLink(category: Category, sections: KnowledgeCenterSection[] = []) {
     vm.category = category
     const section = sections.find(({ id }) => isSameId(id, params.section_id))

@@ -62,7 +62,7 @@ export function SelectSupportCallTimeCtrl(
   async function loadPhone(): Promise<void> {
     const { phone } = await profileService.prePopulateProfile<{ phone?: string | null }>()
     const number = commonUtils.nationalPhone(phone) ?? ''
-    // The team can't call abroad.
+    // Only fill in US numbers: the team can't call abroad.
     if (/^\d{10}$/.test(number)) vm.phoneNumber ||= number
   }
   async function loadTimes(): Promise<Moment[]> {

@@ -10,7 +10,7 @@ import type { SupportAppointment } from '../supportService'
 
 const EVENT = 'Are you sure you want to cancel your appointment?'
 
-/** Asks for confirmation before a booked call is canceled. */
+/** Asks before a booked call is canceled. */
 export function cancelAppointemntModalCtrl(
   { mixPanelService, supportService }: Services,
   { appointment, modalInstance }: { appointment: SupportAppointment, modalInstance: ModalInstance },

@@ -10,7 +10,7 @@ import { postForm } from './postForm'
 /** Signs the member in at the counselling partner, whose page takes the place of this one. */
 export function LifeWorksCtrl({ appStorage, mixPanelService, profileService }: Services, { params }: ScreenInputs) {
   let isHere = true
-  // After "Back" from the partner, browsers may restore this page as it was left: waiting.
+  // After "Back" from the partner, browsers may restore this page still waiting. Then open the introduction.
   function comeBack({ persisted }: PageTransitionEvent) {
     if (persisted) void leaveFor<string>('lifeworks', { params: params.params }, { replace: true })
   }
@@ -28,7 +28,7 @@ export function LifeWorksCtrl({ appStorage, mixPanelService, profileService }: S
     const token = appStorage.get<string>('auth_token')
     if (!isHere || !token) return
     const { jwt_token, RelayState } = params as { jwt_token?: string, RelayState?: string }
-    // "Back" from the partner opens the introduction: this page would only open the partner again.
+    // Let "Back" from the partner open the introduction: this page would only open the partner again.
     history.replaceState(history.state, '', router.stateService.href('lifeworks', { params: params.params }))
     postForm(configConstant.BASE_API_URL + OV_CONSTANTS.APIUrls.endpoints.lifeworks_sso, {
       token, ...RelayState && { RelayState }, ...jwt_token && { jwt_token },

@@ -217,7 +217,10 @@ export function MfConnectCtrl(_: Services, { client, data, events, modalInstance
     tell(event, eventOfPortal(step.portal))
     if (await findExisting(step)) show({ name: 'credentials', step })
   }
-  /** A connected portal asks for no password, unless it has refused the last one. */
+  /**
+   * Looks for a connection to the portal. If there is one, no password is needed, unless
+   * the portal has refused the last one. Returns false if the connections can't be loaded.
+   */
   async function findExisting(step: Step) {
     const connections = await ask(client.findConnectionsForUser(), 'Error loading data.')
     if (!connections) return false
@@ -232,7 +235,7 @@ export function MfConnectCtrl(_: Services, { client, data, events, modalInstance
     back()
   }
 
-  /** A place that the service doesn't know any more is left out. */
+  /** The chosen location. Undefined if the service doesn't know it any more. */
   async function knownLocation({ location }: Step) {
     if (!location?.id) return undefined
     const found = location.type === 'OFFICE' ? client.fetchOfficeById(location.id) : client.fetchFacilityById(location.id)

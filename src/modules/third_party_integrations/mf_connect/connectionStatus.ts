@@ -34,7 +34,7 @@ const STYLES: Record<string, StatusStyle | undefined> = {
 }
 export const getStatusStyleDetails = ({ status }: MfConnection) => STYLES[status]
 
-/** A connection to a place without a portal has no name yet. */
+/** The portal's name. A place without a portal shows as pending. */
 export const nameOf = ({ portal }: MfConnection) => portal?.name ?? translate(PENDING.short)
 
 export const isConnected = ({ status }: MfConnection) => STYLES[status] === CONNECTED

@@ -1,6 +1,5 @@
 import type { MfConnectClient, MfDirectoryEntry, MfLocation } from './mfConnectClient'
 
-/** Each word with a capital, however the directory writes it. */
 export const startCase = (text?: string | null) => (text ?? '').replace(/['’]/g, '').replace(/(\p{Ll})(\p{Lu})/gu, '$1 $2').split(/[^\p{L}\p{M}\p{N}]+/u)
   .filter(Boolean).map((word) => word[0]!.toUpperCase() + word.slice(1)).join(' ')
 
@@ -26,7 +25,7 @@ export function getLocationName({ address, name, practice }: MfDirectoryEntry) {
   return (own === whole ? own : [whole, own].filter(Boolean).join(': ')) || getFullLocationAddress(address)
 }
 
-/** Portals are listed for offices and facilities only. */
+/** The office or facility of a search result, as portals are only listed for these. */
 export function selectDirectoryObject({ facilityId, officeId, sourceId, type }: MfDirectoryEntry): MfLocation {
   if (officeId || type === 'OFFICE') return { id: officeId ?? sourceId!, type: 'OFFICE' }
   if (facilityId || type === 'FACILITY') return { id: facilityId ?? sourceId!, type: 'FACILITY' }

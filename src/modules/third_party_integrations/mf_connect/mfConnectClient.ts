@@ -51,8 +51,8 @@ interface NewConnection { portalId: Id | null, credentials: MfCredentials, provi
 type Version = 'v1' | 'v2'
 
 /**
- * Client of the service that fetches the records, which isn't part of the
- * platform. Every event passes it on to the page that has opened the widget.
+ * Client of the service that fetches the medical records, which isn't part of the
+ * platform. Each event hands this client to the page that has opened the widget.
  */
 export class MfConnectClient {
   readonly #rest = new RestClient()

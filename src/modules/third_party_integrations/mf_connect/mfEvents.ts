@@ -39,7 +39,7 @@ async function startProject({ customerUuid, enableMixpanelDebug, profileId, user
   const { startBeside } = await import('@/core/analytics/late/mixpanel')
   const project = startBeside('mfConnect', key, !!enableMixpanelDebug)
   const id = `useruuid-${userUuid}`
-  // An administrator may have acted as another member before.
+  // An administrator may have acted as another member before. Then forget that member.
   if (project.get_distinct_id() !== id) project.reset()
   project.identify(id)
   project.people.set({ application: 'MF Connect', customerUuid, userUuid, profileId, 'Last Seen': new Date() })

@@ -1,13 +1,16 @@
 import { translate } from '@/core/texts/texts'
 
 const COLOR = [64, 128, 192, 255]
-/** Some browsers change colors a little, which nobody sees. More than this is noise. */
+/** The largest difference in a color that isn't noise: some browsers change colors a little. */
 const SHADE = 32
 
 /** The browser returned noise instead of the drawing. The message is for the member. */
 export class DrawingRefused extends Error {}
 
-/** The message if the browser's protection against fingerprinting returns noise instead of a drawing, until the member allows it. */
+/**
+ * Browsers that protect against fingerprinting may return noise instead of a drawing.
+ * If this one does, returns a message that asks the member to allow drawings.
+ */
 export function drawingRefusal(): string | undefined {
   const brush = document.createElement('canvas').getContext('2d')!
   brush.fillStyle = `rgb(${COLOR.slice(0, 3).join()})`

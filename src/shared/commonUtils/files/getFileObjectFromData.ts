@@ -1,6 +1,5 @@
 import { BrowserFileAPI } from './browserFiles'
 
-/** A file with the bytes and the type of a data URL. */
 export function getFileObjectFromData(dataUrl: string, fileName: string): File {
   const [header = '', content = ''] = dataUrl.split('base64,')
   const bytes = Uint8Array.from(atob(content), (sign) => sign.charCodeAt(0))

@@ -6,7 +6,6 @@ import { getFileObjectFromData } from './getFileObjectFromData'
 import { isLargerThan, noLimitsMessage, sizeMessage } from './imageMessages'
 import { openCropperModal } from './openCropperModal'
 
-/** A cropped picture: its data URL, and the same as a file. */
 interface ValidatedImage { data: string, file: File }
 /** Why a picture was refused, in the member's language. */
 export interface ImageRefusal { errorMessage?: string | Markup, warningMessage?: string }

@@ -5,7 +5,7 @@ import { kinfoldMembers } from './kinfoldMembers'
 const relationOf = (uuid: string | undefined, members?: KinfoldSwitchChoice[]) =>
   members?.find(({ username }) => username === uuid)?.relationship
 
-/** The relation from the stored list as JSON text, for views from outside packages. */
+/** The relation of `userInfo` in the stored list of members, given as JSON text. For views from outside packages. */
 export const findUserRelation = (listText: string, userInfo: UserInfo): string | undefined =>
   relationOf(userInfo.uuid, JSON.parse(listText) as KinfoldSwitchChoice[])
 

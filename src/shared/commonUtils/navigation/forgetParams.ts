@@ -3,7 +3,7 @@ import { router } from '@/core/router'
 
 /**
  * Removes secrets from the address, the history and the current state's parameters.
- * The state has to declare these as dynamic, or it would be entered anew.
+ * The state has to declare them as `dynamic`. Otherwise the page would load anew.
  */
 export function forgetParams(names: string[]) {
   removeAddressKeys(names)

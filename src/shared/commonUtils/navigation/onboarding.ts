@@ -10,7 +10,10 @@ type OnboardingStateConfig = [state?: string, params?: RouteParams, options?: ob
 
 const behind = (invitation?: RouteParams) => invitation ? { next: 'kinfold', params: encodeParams(invitation) } : {}
 
-/** The next step of onboarding, if any. Of the wanted page only an invitation is kept for afterwards. */
+/**
+ * The next step of onboarding, if any. If the member wanted to open an
+ * invitation, it opens afterwards; any other wanted page is dropped.
+ */
 export function getNextOnboardingStateConfig(wanted?: unknown, wantedParams?: unknown): OnboardingStateConfig {
   const { appStorage, onboardingService } = Orvia.services
   const user = appStorage.get<UserInfo>('user_info')

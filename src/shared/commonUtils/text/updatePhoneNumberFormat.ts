@@ -1,6 +1,6 @@
 import { nationalPhone } from './nationalPhone'
 
-/** "+12055550134" as "205-555-0134". Numbers with a format of their own keep it. */
+/** "+12055550134" as "205-555-0134". Numbers that have dashes or parentheses already keep them. */
 export function updatePhoneNumberFormat<Phone extends string | null | undefined>(phone: Phone): Phone | string {
   if (!phone) return phone
   // Some phone numbers come as numbers, not texts.

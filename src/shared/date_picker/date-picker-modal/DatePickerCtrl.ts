@@ -8,7 +8,6 @@ import type { DatePickerOptions } from '../dateOptions'
 export interface PickerData { datePickerOptions?: DatePickerOptions, date?: MomentInput, mask?: string, format?: string }
 interface Inputs { data: PickerData, modalInstance: ModalInstance<Moment | undefined> }
 
-/** Closes with the picked date. */
 export function DatePickerCtrl(_services: Services, { data, modalInstance }: Inputs) {
   const vm = reactive({
     ...data,

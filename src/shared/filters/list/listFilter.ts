@@ -14,7 +14,6 @@ export interface ListEvents {
   choose?: string
 }
 
-/** What the dialog of a filter shows. */
 export interface ListFilter<Item extends object> {
   list: readonly Item[]
   listType: ListType

@@ -13,8 +13,8 @@ const rounded = (degrees: number) => Number(degrees.toFixed(LAT_LONG_DECIMAL_PLA
 export const roughly = ({ latitude, longitude }: Position): Position => ({ latitude: rounded(latitude), longitude: rounded(longitude) })
 
 /**
- * The device's position; rejects with an error code. `tellsIfOff`: when location services
- * are off, a notice says so, and the position is asked for again once it is closed.
+ * The device's position; rejects with an error code. With `tellsIfOff`, a notice says
+ * when location services are off. Once that is closed, the position is requested again.
  */
 export const devicePosition = (services: Services, tellsIfOff: boolean) => new Promise<Position>((found, failed) => {
   const { locationFactory } = services

@@ -40,7 +40,7 @@ export interface VaccineBookingExtraData {
   /** `showMultipleProvidersSlot`: any free provider gives the vaccine. */
   practiceLocation: { id?: number, name?: string, showMultipleProvidersSlot?: boolean }
   isBookingVaccineDose2?: boolean
-  /** Of the first dose: "Moderna" or "Pfizer", its time and its patient. */
+  /** For a second dose, what is known of the first: "Moderna" or "Pfizer", its time and its patient. */
   vaccineType?: string
   firstApptSlot?: string
   visitorData?: AppointmentVisitor | null
@@ -119,9 +119,9 @@ export function covidVaccineScheduleModalCtrl(
     commonUtils.openIDXoverCapacityModal()
   }
 
-  /** The client can switch off each step. */
+  /** Whether the client has this step switched on. */
   const isOn = (step: number) => covidVaccineUtils.isCovidVaccineEnabled(`schedule_step_${step}`).catch(() => true)
-  /** Does nothing more if the dialog closes before the answer arrives. */
+  /** Runs `goOn` if the step is switched on, otherwise `giveUp`; neither if the dialog closes before the answer arrives. */
   async function whenOn(step: number, goOn: () => unknown, giveUp = commonUtils.openIDXoverCapacityModal) {
     if (vm.isChecking) return
     vm.isChecking = true
@@ -172,7 +172,7 @@ export function covidVaccineScheduleModalCtrl(
     /** Looks up the patient's record. The result is empty for a new patient. */
     const look = async () => await schedulingService.getUserEmpi({ facility_code }) ?? []
     let isSent = false
-    /** An appointment found before the booking was sent is an earlier one. */
+    /** The dose, if it is booked. One that is found before the request was sent comes from an earlier booking. */
     function bookedIn(known: BookedDoses) {
       const found = isSecond ? known.dose_two : known.dose_one
       return found ? { id: found.id, isEarlier: !isSent, isPast: !!known.dose_one?.is_past } : undefined

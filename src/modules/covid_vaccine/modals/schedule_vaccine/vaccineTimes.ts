@@ -51,7 +51,7 @@ export function vaccineTimes(
     load, chooseByDate, chooseAgain,
   })
 
-  /** Clears earlier choices, as the answers before may have changed. */
+  /** Loads the next free times. Earlier choices are cleared, as the answers that led to them may have changed. */
   function load() {
     Object.assign(vm, { picked: undefined, byDate: undefined, showsMore: false })
     vm.next = dialog.run(() => loading(async () => readSlots(await doctorsService.getAppointmentProviderSlots({

@@ -115,7 +115,7 @@ export function scheduleAppointmentsStepsModalCtrl(
       `${mixPanelEvent}Book An Appointment - ${step}`, (number) => updatePhoneNumberFormat(number))
   }
 
-  /** Some places can only be booked by phone. */
+  /** Chooses a place. If it can only be booked by phone, asks the member to call instead. */
   function choosePlace(id: number) {
     const place = vm.provider.data!.places.find((one) => one.id === id)!
     wizard.track('Selected Practice Location', { value: place.name })

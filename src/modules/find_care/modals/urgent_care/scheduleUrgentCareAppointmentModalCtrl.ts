@@ -38,10 +38,10 @@ const {
 } = OV_CONSTANTS
 const CANT_PROCESS = 'We can\'t process your request right now'
 
-/** Events that only the other bookings report. */
+/** Events that only bookings with a provider report. */
 const UNREPORTED = /^Clicked (Back|X|Continue|State|Sex assigned at birth)$/
 
-/** An event's name in the analytics, which add page and step to most events themselves. */
+/** The name under which an event is reported, with page and step where analytics don't add them. Empty: not reported. */
 export function urgentCareEvent(event: string, step: number, page: string): string {
   if (UNREPORTED.test(event) || (step === 1 && event === 'Clicked Cancel')) return ''
   const ofPage = `${page}Book An Appointment - `
@@ -149,7 +149,7 @@ export function scheduleUrgentCareAppointmentModalCtrl(
       paragraphs: [translate('We’re sorry, but based on your information, it looks like [[ name ]] is not the best fit for you. Here’s a list of Urgent Care location who might be a better fit.', { name: place.facilityName })],
       buttons: [{
         id: 'other-locations', class: 'orvia-btns__primary', text: translate('View other locations'),
-        // Tracked before `onClick` closes the booking, whose step it names.
+        // Tracked before `onClick` closes the booking, so the event can name its step.
         mixpanel: 'Clicked View other providers', onClick() {
           wizard.close()
           void commonUtils.goToSpecialCare(mainMenuKeys.urgentCare, {

@@ -49,8 +49,8 @@ export function AddEditDoctorCtrl(
       }
       const body = toBody(written) as DoctorForm
       /**
-       * The member may already have this provider at another location. To find
-       * out whether a lost try has added one, compare with the list from before.
+       * After a lost answer, a comparison with this list shows whether the provider
+       * was added. The member may have had them before, at another location.
        */
       const own = additions(() => doctorsService.findOwn<ProviderRecord>({ search: written.last_name, physician_data_only: true }))
       return saving.send(() => own.isRead().then(() => doctorsService.addDoctor(body)), added, {

@@ -51,8 +51,8 @@ export function AddEditFacilityCtrl(
       }
       const body = bodyOf(written)
       /**
-       * The member may already have this facility at another location. To find
-       * out whether a lost try has added one, compare with the list from before.
+       * After a lost answer, a comparison with this list shows whether the facility
+       * was added. The member may have had it before, at another location.
        */
       const own = additions(() => doctorsService.findOwn<FacilityRecord>({ search: body.name, practice_data_only: true }))
       return saving.send(() => own.isRead().then(() => doctorsService.addFacility(body)), ({ id: facilityId }) => {

@@ -45,7 +45,7 @@ export function SelectSpecialityCtrl({ commonUtils, doctorsService, loginFactory
     else vm.chosen = { ...params.multiSelect ? others : {}, [speciality.id]: speciality }
   }
   async function openAside(page: 'knowledge_center' | 'support_email') {
-    // Keep the choice in the address for the way back.
+    // Note the choice in the address, so that "Back" restores it.
     await noteInAddress({ specialityList: Object.keys(vm.chosen) })
     void openPage(page)
   }

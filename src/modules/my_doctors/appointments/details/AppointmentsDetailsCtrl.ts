@@ -57,7 +57,7 @@ export function AppointmentsDetailsCtrl(
   Orvia.listen('appointmentRegistered', (id) => {
     if (vm.appointment.data?.id === id) vm.appointment.data.is_registered = true
   })
-  // After a change the page reloads, and starts at the top.
+  // When the page reloads after a change, it starts at the top instead of the former scroll position.
   history.scrollRestoration = 'manual'
   onScopeDispose(() => { history.scrollRestoration = 'auto' })
 
@@ -89,7 +89,7 @@ export function AppointmentsDetailsCtrl(
     void commonUtils.openMapsModal(latitude!, longitude!, undefined, `${translate('Start your drive to')} ${address}`)
   }
 
-  /** Changes the record on the screen, not that of an open dialog, which is outdated after a reload. */
+  /** Changes the record that the page shows now. After a reload, the one that a dialog was opened with is outdated. */
   const change = (changed: Partial<AppointmentRecord>) => { Object.assign(vm.appointment.data ?? {}, changed) }
   const markCanceled = () => change({ is_cancelled: true, ask_for_attendance_confirmation: false })
 

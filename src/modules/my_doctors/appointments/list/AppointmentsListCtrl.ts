@@ -32,14 +32,14 @@ export function AppointmentsListCtrl({ appointmentsService, commonUtils, mixPane
   }
   const list = endlessList(async (page) => {
     if (isPast || page === 1) return ask(page)
-    // When visits pass or are canceled, others move up a page, so ask for the page before again.
+    // When visits pass or are canceled, later ones move up to the page before, so load that page again, too.
     const before = await ask(page - 1)
     if (!before.next) return before
     const answer = await ask(page)
     return { ...answer, results: [...recordsOf(before.results), ...recordsOf(answer.results)] }
   })
 
-  // A cancellation or check-in on the appointment's page may still be under way.
+  // If a cancellation or check-in is still being sent, reload the list afterwards.
   whenSent(() => list.restart())
 
   const vm = reactive({
@@ -78,7 +78,10 @@ export function AppointmentsListCtrl({ appointmentsService, commonUtils, mixPane
     void list.restart()
   }
 
-  /** Adds callbacks for the dialogs. An incomplete list restarts. Otherwise its next page would lack the row that moved up. */
+  /**
+   * Adds callbacks for the dialogs. After a cancellation, an incomplete
+   * list reloads. Otherwise its next page would lack the row that moved up.
+   */
   const forDialog = (appointment: AppointmentRecord) => ({
     ...appointment, move: restart, cancel: () => list.isComplete ? list.remove(({ id }) => id === appointment.id) : restart(),
   })

@@ -20,13 +20,12 @@ interface Success {
 
 const { templateUrls } = OV_CONSTANTS
 
-/** Confirms a booking and offers the next steps. */
 export function AppointmentSuccessModalCtrl(
   { $featureFlags, $googleTagManager, appointmentsService, appStorage, commonUtils, mixPanelService, modalService }: Services,
   { appointment, isGuest = appStorage.get('is_guest_session', false), mixPanelParentEvent = '', modalInstance }: Success,
 ) {
   const isUrgent = isUrgentCare(appointment)
-  /** Whether the visit is the member's own. For somebody else's, the platform may send the member's answers, which don't count. */
+  /** Whether the visit is the member's own. For others, ignore the earlier answers, which may be the member's. */
   const isOwn = appointment.appointment_for_self !== false
   const isShot = isVaccination(appointment)
   if (isUrgent && $featureFlags.fetchedFeatureFlags.allowConversionTracking) {

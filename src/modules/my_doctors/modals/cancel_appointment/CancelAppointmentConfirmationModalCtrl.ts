@@ -72,7 +72,7 @@ export function CancelAppointmentConfirmationModalCtrl(
     vm.screen = 'summary'
   }
 
-  /** Before canceling a vaccination, members read that there won't be another one soon. */
+  /** Cancels the appointment. For a vaccination, first warns members that they can't schedule a new one. */
   function cancelOrAdvise() {
     track('Clicked Cancel appointment')
     if (!options.isVaccineAppointment) return cancel()

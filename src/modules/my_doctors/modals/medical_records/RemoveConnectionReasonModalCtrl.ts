@@ -13,7 +13,6 @@ export function RemoveConnectionReasonModalCtrl(
     reasons: undefined as RemovalReason[] | undefined,
     reason: undefined as RemovalReason | undefined,
     other: answer?.other ?? '',
-    /** Clears the messages about the last reason. */
     reasonChanged: () => vm.form.reset(),
     save() {
       const { id, extra_info_required: needsWords } = vm.reason!

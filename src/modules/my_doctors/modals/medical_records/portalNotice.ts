@@ -1,4 +1,3 @@
-/** What the dialog about one portal shows. */
 export interface PortalNotice {
   heading: string
   subheading?: string

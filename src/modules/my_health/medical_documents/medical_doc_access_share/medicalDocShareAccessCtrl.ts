@@ -3,7 +3,7 @@ import type { ScreenInputs } from '@/core/screens'
 import { translate } from '@/core/texts/texts'
 import { shareAccess } from '@/shared/mailed_password/shareAccess'
 
-/** One medical document, for whoever it was shared with. */
+/** One medical document, for the person with whom it was shared. */
 export function medicalDocShareAccessCtrl({ medicalDocsService }: Services, { params }: ScreenInputs) {
   const shareId = Number(params.shareId)
   return shareAccess({

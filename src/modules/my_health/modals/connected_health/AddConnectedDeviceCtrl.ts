@@ -20,7 +20,7 @@ interface DeviceRow {
 const failure = () => translateMarkup(
   'An error occurred while adding connected devices. [[aTag]] Please refresh [[aTagEnd]]. If problem persists, please contact us at [[email]].')
 
-/** Adds devices that aren't on offer yet. */
+/** Lets members name devices that they would like to connect, but can't yet. */
 export function AddConnectedDeviceCtrl({ myHealthService }: Services, { modalInstance }: { modalInstance: ModalInstance }) {
   const keyOf = ({ name, use }: DeviceRow) => name && use ? `${name.trim().toLowerCase()} ${use}` : undefined
   let changes = 0
@@ -48,7 +48,6 @@ export function AddConnectedDeviceCtrl({ myHealthService }: Services, { modalIns
       void router.stateService.reload()
     })
   }
-  /** Shows each refusal of the platform at its row. */
   function showRefusals({ response }: ApiError) {
     let isToldThere = false
     const body = response.data as { data?: unknown } | undefined

@@ -66,7 +66,7 @@ export function AddDataPointModalCtrl(services: Services, { activeView, modalIns
     return vm.saving.send(() => myHealthService.addDataPoint(path, point), () => {
       modalInstance.close()
       commonUtils.showSuccessToast(success)
-      // After a lost answer, a corrected entry counts as another reading.
+      // `about` is the whole entry, so one that is corrected after a lost answer counts as another reading.
     }, { about: JSON.stringify(point), success, ...added && { found: () => added.find((readings) => alike(readings, point)) } })
   }
   /**
@@ -84,7 +84,7 @@ export function AddDataPointModalCtrl(services: Services, { activeView, modalIns
   }
 
   function failure(error: ApiError): string | Markup {
-    // For readings, the devices' service gives its reasons with several statuses below 500.
+    // Except for activities and sleep, refusals with any status below 500 may give a reason.
     const isReading = kind!.form !== 'activity' && kind!.form !== 'sleep'
     const reason = isReading && error.status > 0 && error.status < 500
       && ['', ...Object.keys(form.fields)].map((field) => refusalOf(error, field)).find(Boolean)

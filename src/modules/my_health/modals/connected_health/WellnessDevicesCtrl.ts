@@ -10,7 +10,7 @@ interface Inputs { connectedWellnessDataIds?: Id | Id[] | null, modalInstance: M
 /** Which kinds of health data the member enters by hand. Closes with true when that has changed. */
 export function WellnessDevicesCtrl({ healthIDService }: Services, { connectedWellnessDataIds, modalInstance }: Inputs) {
   const vm = reactive({
-    /** By id, the kinds that the member has or has switched here. */
+    /** By the kind's id, whether the member enters it by hand. Kinds that stay off have no entry. */
     wellness_connection: Object.fromEntries([connectedWellnessDataIds ?? []].flat().map((id) => [id, true])) as Record<Id, boolean>,
     saving: sending(() => translate('Error in updating wellness devices.'), { mayRepeat: true }),
     toggleWellness: (id: Id) => { vm.wellness_connection[id] = !vm.wellness_connection[id] },

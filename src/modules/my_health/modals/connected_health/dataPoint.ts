@@ -28,7 +28,7 @@ const kinds: Partial<Record<string, PointKind>> = {
   sleep: { title: 'Sleep', form: 'sleep', path: 'sleep' },
   bloodPressure: { title: 'Blood Pressure', form: 'blood-pressure', path: 'blood-pressure' },
 } satisfies Record<Exclude<WellnessView, 'steps'>, PointKind>
-/** Steps are part of an activity. */
+/** Steps are entered as part of an activity. */
 export const pointKind = (view: string) => kinds[view === 'steps' ? 'fitness' : view]
 export const TEMPERATURE_LIMITS: Record<Temperature, { min: number, max: number }> =
   { Farenheit: { min: 85, max: 120 }, Celsius: { min: 30, max: 48 } }

@@ -87,7 +87,7 @@ export function HealthProviderModalCtrl(services: Services, { modalInstance }: {
   onScopeDispose(() => stopWaiting())
   function onType() {
     vm.isTyping = true
-    // If the place couldn't be found, go on without it.
+    // If the chosen place couldn't be found, go on with the previous `place`.
     if (vm.found.error) elsewhere = undefined
     stopWaiting()
     stopWaiting = after(TYPEAHEAD_SEARCH_DEBOUNCE, () => {
@@ -113,7 +113,7 @@ export function HealthProviderModalCtrl(services: Services, { modalInstance }: {
       instead = vm.selection
     }))
   }
-  /** The selection of the home address, which only stands in until the member allows the app to use their position. */
+  /** The selection by which the home address stands in for the device's position, until the member allows the app to use that. */
   let instead: LocationSelection | undefined
   locationFactory.whenAllowed(() => {
     if (vm.selection !== instead) return

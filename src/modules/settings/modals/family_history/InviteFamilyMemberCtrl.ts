@@ -30,7 +30,7 @@ interface Inputs {
   modalInstance: ModalInstance
 }
 
-/** Adds a relative, or changes or removes one. They can be asked by e-mail to tell of their health. */
+/** Adds, changes or removes a relative, who can be asked by e-mail about their health. */
 export function InviteFamilyMemberCtrl(services: Services, { familyMember, modalInstance, relationFamily, updateFamilyMember }: Inputs) {
   const { appStorage, commonUtils, familyMemberService, mixPanelService } = services
   const known = familyMember ?? {}
@@ -40,7 +40,7 @@ export function InviteFamilyMemberCtrl(services: Services, { familyMember, modal
 
   /** Finds the new relative after a lost answer, even if the tree had the same name before. */
   const added = updateFamilyMember ? undefined : additions(() => familyMemberService.getFamilyHistoryTree())
-  /** The values that the form opened with, and each try to save. */
+  /** For `overNewest`: the values that the form opened with, and each try to save. */
   let before: (Told | undefined)[] = []
   const check = useForm()
   const vm = reactive({
@@ -49,7 +49,7 @@ export function InviteFamilyMemberCtrl(services: Services, { familyMember, modal
     form: {
       firstName: known.first_name ?? '', lastName: known.last_name ?? '', relation: undefined as Choice | undefined,
       birth: toDay(known.date_of_birth) as MomentInput, death: toDay(known.date_of_death) as MomentInput,
-      // E-mail address and date of death hide each other's field.
+      // The form takes an e-mail address or a date of death: each hides the other's field.
       email: known.date_of_death ? '' : known.email?.toLowerCase() ?? '',
     },
     isOwnEmail: computed((): boolean => !!vm.form.email && vm.form.email.toLowerCase() === ownEmail?.toLowerCase()),

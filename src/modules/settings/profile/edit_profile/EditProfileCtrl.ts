@@ -36,7 +36,7 @@ export function EditProfileCtrl(services: Services) {
   const form = useForm()
   const here = whileHere()
 
-  /** The profile as it was loaded last, and each try to change it. */
+  /** For `overNewest`: the profile as it was loaded last, and each try to change it. */
   let before: ProfileForm[] = []
 
   const vm = reactive({

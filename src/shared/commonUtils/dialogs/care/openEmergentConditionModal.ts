@@ -12,7 +12,7 @@ const WAYS = [
   'Contact your primary care provider immediately',
 ]
 
-/** For answers that sound like an emergency. */
+/** Opens when a member's answers sound like an emergency. */
 export function openEmergentConditionModal({ closeCallback }: { closeCallback?: () => void } = {}): void {
   const startVisit = () => { openAddress(OV_CONSTANTS.APIUrls.externalEndPoints.velmontAmwell, '_system', true) }
   genericInfoModal({

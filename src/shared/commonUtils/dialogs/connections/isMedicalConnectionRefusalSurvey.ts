@@ -8,7 +8,7 @@ export const refusalSurveyOf = (isFacility?: boolean): string => isFacility
   ? OV_CONSTANTS.PRACTICE_MEDICAL_RECORD_CONNECTION_REFUSAL_SURVEY
   : OV_CONSTANTS.MEDICAL_RECORD_CONNECTION_REFUSAL_SURVEY
 
-/** Asks once why the member doesn't want their records from this provider. */
+/** Opens the survey on why the member doesn't want their records from this provider, unless they have answered it. */
 export async function isMedicalConnectionRefusalSurvey(
   providerId: number, isFacility?: boolean, backState?: string, backParams?: RouteParams,
 ): Promise<void> {

@@ -5,7 +5,7 @@ export interface NextStep {
   title: string
   img: string
   action: () => void
-  /** Name of a tab under which the step shows. */
+  /** A tab's name with the value `true`: the step shows under this tab. */
   [tab: string]: unknown
 }
 export interface SuccessfulAuthorisation { nextStepHeading: string, nextSteps: NextStep[], currentTab: string }

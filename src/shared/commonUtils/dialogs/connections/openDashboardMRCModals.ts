@@ -5,7 +5,7 @@ import { openCredentialModal } from './openCredentialModal'
 import { openPortalListModal } from './openPortalListModal'
 import { openUnsupportedPortalModal } from './openUnsupportedPortalModal'
 
-/** After sign-in: what the member has to do about their patient portals, if anything. */
+/** After sign-in: opens a dialog if the member has to do something about their patient portals. */
 export async function openDashboardMRCModals(): Promise<void> {
   if (!mayChange('doctors')) return
   const { current } = router.globals
@@ -20,7 +20,7 @@ export async function openDashboardMRCModals(): Promise<void> {
 
   const waiting = [...required, ...wrong, ...pending]
   const [portal] = waiting
-  // Behind a single portal there may be several doctors.
+  // For a single portal, count its doctors and practices instead.
   const isSingle = portal && waiting.length + unsupported.length === 1
   const count = isSingle
     ? portal.physician_names.length + portal.practice_names.length : waiting.length + unsupported.length

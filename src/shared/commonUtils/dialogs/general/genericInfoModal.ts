@@ -10,7 +10,7 @@ export interface InfoModalButton {
   class?: string
   text: string
   onClick?: () => unknown
-  /** Event that a click sends. */
+  /** Analytics event of a click. `mixPanelEvent` is one, too, and may have properties. */
   mixpanel?: string
   mixPanelEvent?: string
   mixPanelEventProperties?: Record<string, unknown>

@@ -5,7 +5,6 @@ import type { PickerData } from '../../../date_picker/date-picker-modal/DatePick
 
 const { datePickerModal } = OV_CONSTANTS.templateUrls
 
-/** Closed with the picked date. */
 export const getDatePickerModal = (data: PickerData) =>
   Orvia.services.modalService.open({ templateUrl: datePickerModal, controller: 'DatePickerCtrl', resolve: { data } })
 

@@ -8,7 +8,6 @@ export interface Paragraphs {
   bulletPoints?: (string | Markup)[]
   bodyTextListBelow?: (string | Markup)[]
   okButtonText: string
-  /** Analytics events of the button and the cross. */
   okEvent?: string
   crossEvent?: string
 }

@@ -8,7 +8,10 @@ interface Callbacks<Result> {
   ended?: () => void
 }
 
-/** Calls back how a dialog ended. `dismissed` and `ended` often lead on, so they don't run if the session has ended meanwhile. */
+/**
+ * Runs the callbacks for how a dialog ended. `dismissed` and `ended` often
+ * open another page, so they don't run if the session has ended meanwhile.
+ */
 export function onOutcome<Result>({ result }: ModalInstance<Result>, { closed, dismissed, ended }: Callbacks<Result>) {
   const isStillHere = sameSession()
   result.then((value) => closed?.(value), (reason) => { if (isStillHere()) dismissed?.(reason) })

@@ -35,7 +35,6 @@ forgetWithMember({ forget() {
 
 declare module '@/core/orvia' {
   interface RootScope {
-    /** An event out of `toastersInWaiting` is being shown. */
     toasterAlreadyOpen?: boolean
     toastersInWaiting?: Map<ToasterEvent, unknown>
   }

@@ -38,7 +38,7 @@ export function AddToCalendarCtrl(
     isPhone: deviceService.isMobileApp,
     /** A getter, as the member's settings may still be loading. */
     get services() { return Orvia.rootScope.allowedExternalCalendarServices ?? [] },
-    /** Any calendar reads the file, so it is there if the client allows no service. */
+    /** Browsers only: offers a calendar file on Macs, and elsewhere if the client allows no calendar service. */
     get offersFile() { return !deviceService.isMobileApp && (browserSupportService.isMac() || !this.services.length) },
     opening: sending(() => translateMarkup('An error occurred while adding calendar event. Please contact us at [[email]].'), { isQuestion: true }),
     add: (service: ExternalCalendarService) => service.open_external_url ? openOutside(service) : addFile(),
