@@ -11,6 +11,5 @@ window.THEME_CONSTANTS = edition
 
 export const isVelmont = () => THEME_CONSTANTS.APP_PORTAL === 'velmont'
 
-/** The entry of `table` for an edition's `APP_PORTAL`, or else its `default`. */
 export const forEdition = <Value>(table: { default: Value, [edition: string]: Value }, edition: string = THEME_CONSTANTS.APP_PORTAL): Value =>
   table[edition] ?? table.default

@@ -217,7 +217,7 @@ export function sending(failure: (error: ApiError) => Text, {
     const made = (before && await before.found().catch((error: ApiError) => { throw before.unseen ?? error })) ?? undefined
     lost.delete(about)
     if (before && made !== undefined) {
-      // Without `entry`, as in the next step of a screen, there is nothing to compare.
+      // Without an `entry` nothing counts as changed since the lost try.
       const isChanged = entry !== undefined && filledIn !== before.entry
       const correction = isChanged && correct?.(made as Found)
       if (!correction) return () => (before.isHere() ? before.then : then)(made as never, isChanged || undefined)

@@ -34,7 +34,10 @@ export function endInTab(end: () => void, page?: string, isOnPhone = false) {
   if (!page || (!shown && !isOnPhone) || page === 'kinfold_switch') lastOpen.set({ ...owner, since, left: left.filter((one) => one !== page) })
   else lastOpen.set({ ...!isOfOneBefore && owner, since, left: [...left, page] })
 }
-/** Whether another member's session ended on this page. Somebody registering has no name yet, and may be the guest who left it. */
+/**
+ * Whether another member's session ended on `page`. An empty `name` is somebody
+ * who is registering: they may be the guest whose session ended there.
+ */
 export function isLeftByAnother(page?: string | null, name?: string) {
   const last = lastOpen.get()
   return !!page && !!last?.left?.includes(page) && last.name !== name && !(name === '' && last.isGuest)

@@ -15,7 +15,10 @@ export interface Registration { payload: MemberRegistrationPayload | Appointment
 /** The requests of a booking, in order: questions that find the right care, the patient, the appointment. */
 export class SchedulingService {
   constructor(private services: Services) {}
-  /** Questions are POST requests, too, so their failure opens no error page over a half-finished booking. */
+  /**
+   * All requests here are POST, even those that only read. A failed POST
+   * opens no error page, so a half-finished booking stays on the screen.
+   */
   #ask = (path: string) => this.services.Divurodarez.one(path)
 
   getAppointmentProtocol = (request: ProtocolRequest, isPhysicianRecommended?: boolean) =>

@@ -6,5 +6,5 @@ export interface ResetItem {
   reset?: (element?: HTMLElement) => void
 }
 
-/** Functions that bring back a row. */
+/** For each row of a list, the function that brings it back after it was swiped out. */
 export const waysBack = new WeakMap<HTMLElement, () => void>()

@@ -139,7 +139,7 @@ describe('the first screen after sign-in', () => {
   })
 
   const [open, link] = [true, false]
-  /** The pages for which sign-in opens, one after the other, and whether they were on the screen before. */
+  /** The pages on which a session ended, in order, each with how it was reached: already `open`, or just opened by a `link`. */
   test.each<[string, string, [page: string, wasOpen: boolean][], string, string?]>([
     ['the page where their own session has ended', 'ada', [['labs', open]], 'labs'],
     ['not the page where somebody else\'s has', 'kin', [['labs', open]], 'dashboard'],

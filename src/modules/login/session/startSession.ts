@@ -44,7 +44,8 @@ export function setCookies(answer: LoginResponse, rememberMe = false, isAccountS
   // Forget what another member has stored, maybe in another tab. After registration the stored data is this member's own.
   const goesOn = isAccountSwitch || last?.uuid === answer.username
   if (!goesOn) forgetStored('member')
-  // A session from the patient portal has to end there, too, also while its member acts for another.
+  // Members who signed in through the patient portal must be signed out
+  // there, too. Keep the mark when they switch to a relative's account.
   const isSamlLogin = !!answer.is_saml_login || (goesOn && !!last?.isSamlLogin)
   claimTab(answer.username, answer.is_guest_user)
   setDivurodarezHeaders(answer.auth_token)

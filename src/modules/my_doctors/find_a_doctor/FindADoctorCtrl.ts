@@ -241,8 +241,8 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   }
 
   /**
-   * Whether the service would find providers anywhere, as no position is
-   * known. Guests without a place and recommended facilities need none.
+   * Whether the search has a distance but no position to measure it from. The search service would then return
+   * providers from anywhere, which only searches for recommended facilities and those of guests without a place may do.
    */
   const isNowhere = ({ distance, locationSelect, recommendedFacilityIds }: SearchForm) =>
     !!distance && !vm.from?.latitude && !recommendedFacilityIds && !(isGuest && locationSelect?.id === HOME_ADDRESS_ID)

@@ -48,7 +48,7 @@ export function searchVisitor({ appStorage, commonUtils }: Services, userData: u
   const own = <Form extends SearchForm>(form?: Form) =>
     isOfAnother(form?.visit_for?.userData?.id) ? { ...form, visit_for: undefined, patientAge: undefined } : form
 
-  /** Makes the member the patient of a new search. Other editions don't filter by age. */
+  /** The member as the patient of a new search. Velmont only: its searches filter by age. */
   function self(): SearchForm {
     if (!isVelmont() || !Orvia.rootScope.SCHEDULING_FOR_OTHER || !member.uuid) return {}
     return { visit_for: { userData: { id: member.uuid, display_text: nameOfMember(member) } }, patientAge: isForAnyAge ? undefined : member.age }

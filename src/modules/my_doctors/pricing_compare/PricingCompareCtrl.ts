@@ -9,7 +9,7 @@ export function PricingCompareCtrl({ appStorage, commonUtils, profileService }: 
     title: commonUtils.getTranslatedTitle('procedure_price_compare'),
     isBack: !!readWayBack().back,
     directPathLink: OV_CONSTANTS.DIRECT_PATH_LINK,
-    /** Phone number for the member's own plan. */
+    /** The number to call about prices. Some members have none. */
     pcoNumber: appStorage.get<UserInfo>('user_info')?.pco_number ?? undefined,
   })
   // After sign-in by a link to this page, the stored user may lack the number.

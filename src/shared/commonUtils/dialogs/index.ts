@@ -1,4 +1,4 @@
-// With the caller's own texts
+// General messages and explanations
 export { alertModal } from './general/alertModal'
 export { confirmationModal } from './general/confirmationModal'
 export { genericInfoModal } from './general/genericInfoModal'
