@@ -49,7 +49,7 @@ export default defineConfig({
     setupFiles: ['build/no_network.ts'],
     // Output of passing tests would hide that of failing ones.
     silent: 'passed-only',
-    // Newer versions of Node have a storage of their own, which would hide the one of the test browser.
+    // Newer versions of Node have their own storage, which would hide the test browser's.
     execArgv: process.allowedNodeEnvironmentFlags.has('--experimental-webstorage') ? ['--no-experimental-webstorage'] : [],
   },
 })

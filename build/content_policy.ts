@@ -27,7 +27,7 @@ async function outsideScripts() {
   ]
 }
 
-/** Writes the Content-Security-Policy: browsers run the app's own scripts and the named outside ones, and no others. */
+/** Writes the Content-Security-Policy: browsers only run the app's own scripts and the named outside ones. */
 export function contentPolicy(): Plugin {
   return {
     name: 'content-policy',
@@ -39,8 +39,7 @@ export function contentPolicy(): Plugin {
           .map(([, code]) => `'sha256-${createHash('sha256').update(code!).digest('base64')}'`)
         const scripts = ["'self'", "'wasm-unsafe-eval'", ...inline, ...new Set(await outsideScripts())]
         const policy = `script-src ${scripts.join(' ')}; object-src 'none'; base-uri 'none'`
-        // The policy only holds for scripts that come after it, and browsers
-        // expect the charset within the first 1,024 bytes, so both go first.
+        // The policy only holds for scripts after it, and browsers expect the charset within the first 1,024 bytes, so both go first.
         return html.replace(CHARSET, '')
           .replace('<head>', `<head>\n  ${CHARSET}\n  <meta http-equiv="Content-Security-Policy" content="${policy}">`)
       },

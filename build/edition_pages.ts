@@ -4,8 +4,8 @@ import type { links } from '../src/core/constants/links.ts'
 import { readEdition, readSource } from './read_source.ts'
 
 /**
- * Gives the pages outside the app the look of their edition: "%brand%" becomes that colour of its palette, "%APP_NAME%" its name,
- * "%SUPPORT_EMAIL%" its address for support. "%TERMS%" and "%PRIVACY%" stay empty where these documents are pages of the app.
+ * Fills in the edition's values in pages outside the app: colours of its palette like "%brand%", "%APP_NAME%",
+ * "%SUPPORT_EMAIL%". "%TERMS%" and "%PRIVACY%" stay empty where these documents are pages of the app.
  */
 export function editionPages(): Plugin {
   return {

@@ -21,10 +21,7 @@ function tidy(key: string, value: string): string {
   return text && BASES.includes(key) ? text.replace(/\/?$/, '/') : text
 }
 
-/**
- * The environment record of the build: `environments/<ENVIRONMENT>.json`. The variable
- * `ORVIA_<NAME>` replaces a single value, which is how keys and secrets come in.
- */
+/** Reads `environments/<ENVIRONMENT>.json`. Variables `ORVIA_<NAME>` replace single values, which is how keys and secrets come in. */
 export function readEnvironment(): Record<string, string> {
   const record = JSON.parse(readFileSync(`environments/${environmentName()}.json`, 'utf8')) as Record<string, string>
   const own = Object.fromEntries(Object.entries(record).map(([key, value]) => [key, tidy(key, String(process.env[`ORVIA_${key}`] ?? value))]))

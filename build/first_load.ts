@@ -8,7 +8,7 @@ const at = (file: string) => normalizePath(resolve(file))
 
 interface Modules { getModuleInfo(id: string): { importedIds: readonly string[] } | null }
 
-/** The static imports of a module, and theirs in turn. */
+/** All modules that a module imports statically, directly or through others. */
 function broughtBy(id: string, modules: Modules, found = new Set<string>()) {
   if (found.has(id)) return found
   found.add(id)

@@ -42,7 +42,7 @@ export function icons(): Plugin {
     name: 'icons',
     resolveId: (source) => `\0${source}` in sheets ? `\0${source}` : undefined,
     load: (source) => sheets[source]?.().join('\n'),
-    // Vite collects the licences of imported packages only. From the icon package files are just read, so add its licence here.
+    // Vite only collects licences of imported packages. The icon package's files are just read, so add its licence here.
     generateBundle: {
       order: 'post',
       handler(_, bundle) {

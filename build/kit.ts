@@ -12,8 +12,7 @@ let lately: ReturnType<typeof read> | undefined
 
 /** Kit components by the name that templates use: `floating_input.vue` is `<floating-input>`. */
 export function kitComponents() {
-  // Cache the list for a second, as a build asks for hundreds of names
-  // at once. Not longer, as the dev server has to find new components.
+  // Cache the list for a second: a build asks for hundreds of names at once, but the dev server has to find new components.
   if (!lately) setTimeout(() => { lately = undefined }, 1_000).unref()
   return lately ??= read()
 }

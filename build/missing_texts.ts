@@ -67,7 +67,6 @@ function read(node: ts.Node, file: string, names: string[] | undefined, isAsked 
   else readParts(ts.isThrowStatement(node) || ts.isBinaryExpression(node) && /^[!=]==$/.test(ts.tokenToString(node.operatorToken.kind)!) ? undefined : names)
 }
 
-/** Texts of the source that the Spanish files lack. */
 function missingTexts() {
   const known = ['es', 'es-term'].flatMap((language) =>
     Object.keys(JSON.parse(readFileSync(`src/core/texts/${language}.json`, 'utf8')) as object))

@@ -1,51 +1,51 @@
-// The icon of the package that each picture is drawn from and, unless its name says so, what the app
-// shows it for. Marks of companies, banners and whatever has no icon are files of their own in `public`.
+// The icon that each picture is drawn from and, for some, where the app shows
+// it. Company marks, banners and pictures without an icon are files in `public`.
 export const pictureIcons: Record<string, string> = {
-  'images/touch-id-disable.svg': 'fingerprint-simple', // Touch ID while it is off
+  'images/touch-id-disable.svg': 'fingerprint-simple',
   'images/face-id.svg': 'scan-smiley', // head of the dialog that turns Face ID on or off
-  'images/face-id-disable.svg': 'scan', // Face ID while it is off
+  'images/face-id-disable.svg': 'scan',
   'images/create-account.svg': 'user-plus',
   'images/lock.svg': 'lock-key', // notes about safe sign-in
   'images/lock-icon.svg': 'lock-key', // on badges that are not earned yet
-  'images/pin-lock.svg': 'password', // entering a code
-  'images/privacy-security-image.svg': 'shield-check', // privacy settings and the note on sensitive data
-  'images/terms_header.svg': 'scroll', // head of the terms of service and the privacy and cookie policies
+  'images/pin-lock.svg': 'password',
+  'images/privacy-security-image.svg': 'shield-check',
+  'images/terms_header.svg': 'scroll',
   'images/account_management_user.svg': 'user-gear', // handing an account over to a child
   'images/account_management_success.svg': 'seal-check', // a notice has been sent or a care need is complete
   'images/browser.svg': 'browser', // page for browsers that are not supported
-  'images/chrome.svg': 'google-chrome-logo', // list of supported browsers
-  'images/ms-edge.svg': 'browsers', // list of supported browsers
-  'images/firefox.svg': 'globe', // list of supported browsers
+  'images/chrome.svg': 'google-chrome-logo',
+  'images/ms-edge.svg': 'browsers',
+  'images/firefox.svg': 'globe',
   'images/apple_store_logo.svg': 'app-store-logo',
   'images/google_play_store_badge.svg': 'google-play-logo',
-  'images/tidra_logo.svg': 'hospital', // Tidra's entry among the medical records
-  'images/corwen_dashboard_widget.svg': 'squares-four', // Corwen's entry on the dashboard
+  'images/tidra_logo.svg': 'hospital',
+  'images/corwen_dashboard_widget.svg': 'squares-four',
   'images/corwen_orvia_trophy.svg': 'trophy', // rewards of the Corwen wellness program
   'images/member.svg': 'user-circle', // members without a photograph
   'images/member_pic.svg': 'user', // members in lists
   'images/user_img.svg': 'user-square', // the signed-in member
-  'images/patient.svg': 'person', // the patient of a visit
+  'images/patient.svg': 'person',
   'images/covid/patient-with-mask.svg': 'face-mask', // results of the COVID-19 symptom checker
-  'images/profile_image_placeholder.svg': 'user-circle-dashed', // where a profile photograph goes
+  'images/profile_image_placeholder.svg': 'user-circle-dashed',
   'images/null-profile-image.svg': 'user-rectangle',
   'images/family_member_delete.svg': 'user-minus',
-  'images/my_doctor/lady-doctor.svg': 'user-circle-plus', // provider screens
-  'images/my_doctor/doctor.svg': 'stethoscope', // provider screens
+  'images/my_doctor/lady-doctor.svg': 'user-circle-plus',
+  'images/my_doctor/doctor.svg': 'stethoscope',
   'images/my_doctor/doctor-alpha.svg': 'stethoscope', // what members can do with their providers
   'images/my_doctor/doctor-blue-bg.svg': 'magnifying-glass', // provider filters and an empty care team
-  'images/my_doctor/doctor-group.svg': 'users-three', // the care team as a whole
+  'images/my_doctor/doctor-group.svg': 'users-three',
   'images/my_doctor/add_new_doctor.svg': 'plus-circle', // adding one more medicine after the last
   'images/my_doctor/doctor_filter.svg': 'sliders-horizontal',
   'images/health_record.svg': 'clipboard-text',
   'images/medical-record.svg': 'file-text',
-  'images/authorize_release.svg': 'signature', // consent to the release of medical records
-  'images/lab-logo.svg': 'flask', // lab details
+  'images/authorize_release.svg': 'signature',
+  'images/lab-logo.svg': 'flask',
   'images/lab-panel.svg': 'test-tube', // lab connections that are not ready yet
   'images/labs_null.svg': 'test-tube',
   'images/labscorp_new.svg': 'microscope', // choice of a lab to connect
   'images/quest_diagnostics.svg': 'flask', // choice of a lab to connect
   'images/immunizations.svg': 'syringe', // COVID-19 vaccine doses and the vaccine tracker
-  'images/allergies-icon.svg': 'flower', // empty list of allergies
+  'images/allergies-icon.svg': 'flower',
   'images/folder.svg': 'folder', // medical documents
   'images/locked_folder.svg': 'folder-lock', // privacy notices, and health information that is not connected yet
   'images/pdf_icon.svg': 'file-pdf',
@@ -54,43 +54,43 @@ export const pictureIcons: Record<string, string> = {
   'images/apple_health_wait_image.svg': 'hourglass-medium',
   'images/apple_health_remove_image.svg': 'heart-break',
   'images/medicine/pill-image2.svg': 'pill', // medicines without a photograph in price lists
-  'images/medicine/pharmaceutical_placeholder.svg': 'pill', // medicines without a photograph in the cabinet
-  'images/medicine/null-prescription.svg': 'prescription', // pills and refills without a photograph
-  'images/medicine/null-pill-bottle.svg': 'jar-label', // labels without a photograph
+  'images/medicine/pharmaceutical_placeholder.svg': 'pill',
+  'images/medicine/null-prescription.svg': 'prescription',
+  'images/medicine/null-pill-bottle.svg': 'jar-label',
   'images/medicine/medication-image.svg': 'pill',
   'images/medicine/medication_select.svg': 'camera', // adding photographs of a medicine
   'images/medicine/medication-search.svg': 'magnifying-glass',
-  'images/medicine/medication-insurance.svg': 'shield-plus', // what a plan pays for a medicine
+  'images/medicine/medication-insurance.svg': 'shield-plus',
   'images/medicine/medicines-main.svg': 'first-aid-kit', // welcome to the medicine cabinet
   'images/medicine/medicines-search.svg': 'list-magnifying-glass', // reviewing medicines that were found
   'images/medicine/medicines-reminder.svg': 'bell-ringing',
   'images/medicine/medicine-banner.svg': 'storefront', // empty list of pharmacies
-  'images/medicine/banner-image-medications.svg': 'pill', // head of prices, refills and the medicine list
-  'images/medicine/connect-medication.svg': 'plugs-connected', // bringing in medicines from a plan or pharmacy
+  'images/medicine/banner-image-medications.svg': 'pill',
+  'images/medicine/connect-medication.svg': 'plugs-connected',
   'images/medicine/capsule.svg': 'pill',
   'images/medicine/capsule-null.svg': 'pill',
   'images/medicine/current_pharmacy.svg': 'seal-check',
-  'images/ambulance.svg': 'ambulance', // emergency screen
+  'images/ambulance.svg': 'ambulance',
   'images/my_doctor/care-team.svg': 'users-three', // finding a provider for the care team
   'images/my_doctor/care-provider.svg': 'user-circle-plus', // the ways to get care
-  'images/my_doctor/care-telemedicine.svg': 'video-camera', // telemedicine among the ways to get care
-  'images/national-urgent-care-seal.svg': 'certificate', // urgent care locations
+  'images/my_doctor/care-telemedicine.svg': 'video-camera',
+  'images/national-urgent-care-seal.svg': 'certificate',
   'images/static/static.svg': 'headset', // telemedicine partners without a mark of their own
   'images/vaccine.svg': 'syringe', // which vaccine the first dose was
-  'images/covid/covid-banner.svg': 'virus', // COVID-19 resources on the dashboard
+  'images/covid/covid-banner.svg': 'virus',
   'images/covid/flu-shot-exam-room.svg': 'bandaids', // vaccine tracker on the dashboard
   'images/calendar_img.svg': 'calendar-dots', // appointment lists and notices about appointments
   'images/calendar.svg': 'calendar-blank',
   'images/calendar-blue-clock.svg': 'calendar-check', // times that are booked
   'images/hourglass.svg': 'hourglass-medium', // notice before an idle member is signed out
-  'images/journey_path.svg': 'path', // map of the health journey
-  'images/journey_marker.svg': 'map-pin', // where the member stands on the journey
+  'images/journey_path.svg': 'path',
+  'images/journey_marker.svg': 'map-pin',
   'images/journey_path_level_1.svg': 'number-circle-one',
   'images/journey_path_level_2.svg': 'number-circle-two',
   'images/journey_path_level_3.svg': 'number-circle-three',
   'images/journey_path_level_4.svg': 'number-circle-four',
   'images/journey_path_level_5.svg': 'number-circle-five',
-  'images/sample_badge.svg': 'medal', // badges without a picture
+  'images/sample_badge.svg': 'medal',
   'images/challanage-complete-img.svg': 'flag-checkered',
   'images/complete_challenge.svg': 'list-checks', // the way to the reminders after adding a medicine
   'images/toast_challenge.svg': 'flag-pennant',
@@ -105,16 +105,16 @@ export const pictureIcons: Record<string, string> = {
   'images/add-insurance.svg': 'plugs-connected', // connecting insurance or medical records
   'images/digital-wallet.svg': 'cardholder',
   'images/digital-wallet-explainer.svg': 'cardholder',
-  'images/kinfold.svg': 'users-three', // Kinfold lists, invitations and notices
+  'images/kinfold.svg': 'users-three',
   'images/kf-intro.svg': 'users-four', // introduction to Kinfold on the phone
-  'images/kf-intro-desktop.svg': 'users-four', // introduction to Kinfold on wide screens
-  'images/one-stop-shop.svg': 'storefront', // first page of the application overview
-  'images/personalized-healthcare.svg': 'heartbeat', // second page of the application overview
-  'images/health-takes-village.svg': 'users-three', // third page of the application overview
-  'images/save-money-hassle.svg': 'piggy-bank', // fourth page of the application overview
+  'images/kf-intro-desktop.svg': 'users-four',
+  'images/one-stop-shop.svg': 'storefront', // application overview, page 1
+  'images/personalized-healthcare.svg': 'heartbeat', // application overview, page 2
+  'images/health-takes-village.svg': 'users-three', // application overview, page 3
+  'images/save-money-hassle.svg': 'piggy-bank', // application overview, page 4
   'images/slider-image1.svg': 'hospital', // picture row of the sample place in wayfinding
-  'images/slider-image2.svg': 'first-aid-kit', // picture rows
-  'images/menu-explore.svg': 'squares-four', // the main menu
+  'images/slider-image2.svg': 'first-aid-kit',
+  'images/menu-explore.svg': 'squares-four',
   'images/manage-health.svg': 'magnifying-glass', // no care options were found
   'images/health-journey.svg': 'path',
   'images/todo-list.svg': 'list-checks', // no to-dos and no notifications
@@ -122,13 +122,13 @@ export const pictureIcons: Record<string, string> = {
   'images/support.svg': 'lifebuoy',
   'images/support_state.svg': 'chats-circle', // communication preferences, surveys and care-need questions
   'images/support-chat.svg': 'chat-circle-dots', // reaching support during registration
-  'images/portal_welcome.svg': 'hand-waving', // start of connecting a provider's portal
-  'images/portal_chat.svg': 'chats-circle', // offer of a chat while connecting a portal
+  'images/portal_welcome.svg': 'hand-waving',
+  'images/portal_chat.svg': 'chats-circle',
   'images/portal_login.svg': 'sign-in', // registration without an access code
   'images/connected_portal.svg': 'plugs-connected', // questions while connecting a portal
-  'images/waiting_state.svg': 'armchair', // the team is at work and members can sit back
-  'images/tea-cup.svg': 'coffee', // nothing to do now, for instance while a plan is being connected
-  'images/dashboard.svg': 'house', // the way to the dashboard after adding a medicine
+  'images/waiting_state.svg': 'armchair', // while the team is at work
+  'images/tea-cup.svg': 'coffee', // nothing to do now, as while a plan is being connected
+  'images/dashboard.svg': 'house',
   'images/donation-alpha.svg': 'hand-heart',
   'images/not_found_image.svg': 'map-trifold',
   'images/server_error_image.svg': 'plugs',
@@ -140,17 +140,17 @@ export const pictureIcons: Record<string, string> = {
   'images/map-and-location.svg': 'map-pin-area', // asking whether the member has seen a provider
   'images/select_map_location_logo.svg': 'map-trifold', // choosing one of several addresses
   'images/compass.svg': 'compass', // explanation of the main menu
-  'images/arrow.svg': 'arrow-right', // between the member's provider and the app
+  'images/arrow.svg': 'arrow-right',
   'images/grabber.svg': 'dots-six-vertical',
   'images/watch.svg': 'watch', // no readings of a device yet
   'images/alert-mark.svg': 'warning', // notices in pages
-  'images/alert.svg': 'warning', // head of dialogs that warn or report an error
+  'images/alert.svg': 'warning', // head of warnings and error messages
   'images/alert-secondary.svg': 'bell-ringing', // a child may now manage their own account
   'images/alert-icon.svg': 'warning-diamond', // changing the current pharmacy
   'images/small-alert.svg': 'warning-circle', // head of dialogs about care and appointments
   'images/information.svg': 'info', // the way to the vaccine tracker
   'images/information-icon.svg': 'info', // connecting the patient portal
-  'images/help.svg': 'lifebuoy', // explanation of the help section
+  'images/help.svg': 'lifebuoy',
   'images/bell.svg': 'bell',
   'images/check_icon.svg': 'check-circle',
   'images/plus-indicator.svg': 'plus-circle',
@@ -162,9 +162,9 @@ export const pictureIcons: Record<string, string> = {
   'images/mail.svg': 'envelope-simple', // a message has been sent
   'images/two-tone-heart.svg': 'heart-half', // health topics
   'images/heart-with-hands.svg': 'hand-heart', // care needs, in the introduction to the health summary
-  'images/web-design.svg': 'layout', // pages that are being built
+  'images/web-design.svg': 'layout', // pages under construction
   'images/take-photo.svg': 'camera', // how to photograph a card
-  'images/credit-card.svg': 'credit-card', // paying a bill
+  'images/credit-card.svg': 'credit-card',
   'images/group-exercise.svg': 'person-simple-tai-chi', // referral program on the dashboard
   'images/my-chart-banner.svg': 'plugs-connected', // connecting the patient portal from the dashboard
   'images/wellness_program_explainer.svg': 'flower-lotus',
@@ -175,6 +175,6 @@ export const pictureIcons: Record<string, string> = {
   'images/labs_explainer.svg': 'flask',
   'images/waterbottle/default.svg': 'drop',
   'images/thermometer/default.svg': 'thermometer',
-  'images/rewards_system/Badges/badge.svg': 'medal', // achievements whose badge has no picture
+  'images/rewards_system/Badges/badge.svg': 'medal',
   'themes/default/assets/images/marketplace-icon.svg': 'storefront',
 }

@@ -1,4 +1,4 @@
-/** The cards that sample members carry: 616 by 389, as large as the wallet prints them. */
+/** What a card says. Cards are 616 by 389, as in the wallet. */
 interface Face {
   title: string
   /** In the upper right corner. */

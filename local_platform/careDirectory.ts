@@ -100,7 +100,7 @@ export const facilities: SampleFacility[] = [
   facility(near(48, 'Lakeview Vaccination Clinic', '0149', '3100 27th Street North', 33.5391, -86.8125), [primaryCare, 'Pediatrics']),
   facility(near(49, 'Railroad Park Vaccination Center', '0150', '1600 1st Avenue South', 33.5092, -86.8088), ['Internal Medicine']),
 ]
-/** Places that offer vaccinations. Homewood (45) has nobody who gives them today; 48 belongs to a hospital. */
+/** Places that offer vaccinations. Homewood (45) has nobody who gives them today. */
 export const vaccinationSites: Record<number, VaccineLocationSettings & { isHospital?: boolean }> = {
   45: {}, 47: { fully_booked: true }, 48: { isHospital: true }, 49: { few_spots_left: true },
 }
@@ -114,7 +114,7 @@ const HOURS = ['09:00', '09:30', '11:00', '13:30', '14:00', '15:15']
 /** A time at the clinics that falls on the next day in UTC. */
 const EVENING = '19:30'
 
-/** Three weeks of working days at the clinics. On every fifth of them there is one time more, in the evening. */
+/** Working days of three weeks. Every fifth day has one more time, in the evening. */
 export function freeTimes(id: number): moment.Moment[] {
   const first = moment.tz(MEMBER_DEFAULT_TIMEZONE).startOf('day').add(1 + id % 4, 'days')
   const days = Array.from({ length: 21 }, (_, at) => first.clone().add(at, 'days')).filter((day) => day.isoWeekday() < 6)
@@ -170,7 +170,7 @@ export interface Wanted {
   practices?: number[]
   gender?: string
   age?: number
-  /** A free time before this day. */
+  /** Has a free time before this day. */
   before?: string
   virtual?: boolean
   /** Offers tests for COVID-19. */

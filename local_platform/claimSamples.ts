@@ -64,7 +64,7 @@ const claimOf = ({ given = [0, 0], services, ...sample }: Sample, index: number,
   }
 }
 
-/** Only connected plans have claims: not a new one, or one still to connect. */
+/** Only connected plans have claims. */
 export const isConnected = ({ insurance }: SampleMember) => !insurance || insurance === 'two plans'
 export const claimsOf = (platform: Platform, member: SampleMember) => platform.own(member, 'claims', () => {
   const length = !isConnected(member) ? 0 : member.hasHundreds ? 5 * COUNT : COUNT

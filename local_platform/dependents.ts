@@ -1,7 +1,7 @@
 import { circleAtFirst } from './areas/kinfold'
 import type { SampleMember } from './members'
 
-/** Relatives whom the member's insurance covers and for whom they book visits: children, then husband or wife. */
+/** Relatives covered by the member's insurance, for whom they may book visits: children, then the spouse. */
 export const dependentsOf = (member: SampleMember, categories = ['Children', 'Spouse']) => categories
   .flatMap((category) => circleAtFirst(member).filter(({ relation_category }) => relation_category === category))
   .map(({ first_name = '', kinfold_id = 0, last_name = '', ...one }) =>

@@ -1,11 +1,11 @@
-// One sample member has hundreds of everything, some of it by the same name.
+// Records for the member with hundreds of everything.
 import { practices } from './world'
 import type { Physician } from './world'
 
 const FIRST = ['Maria', 'Jose', 'Ana', 'Luis', 'Rosa', 'Juan', 'Elena', 'Pedro', 'Sofia', 'Diego', 'Clara', 'Mateo']
 const LAST = ['Lopez', 'Adams', 'Baker', 'Carter', 'Diaz', 'Evans', 'Foster', 'Garcia', 'Hughes', 'Irwin', 'Jones', 'Klein']
 
-/** There are only 144 different names, so the last six records have the same names as the first six: two are Maria Lopez. */
+/** There are 144 names for 150 records, so the last six repeat the first ones. */
 export const hundreds = <One>(make: (index: number, first: string, last: string) => One): One[] =>
   Array.from({ length: 150 }, (_, index) => make(index, FIRST[index % 12]!, LAST[Math.floor(index / 12) % 12]!))
 

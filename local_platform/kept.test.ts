@@ -88,7 +88,7 @@ const ownProviders = async (ask: Ask) =>
   (await ask<ProviderSearchPage>('GET doctor_search_by_text?show_associated_providers=true&page_size=99')).results.map(({ id }) => id)
 const upcoming = async (ask: Ask) => (await ask<{ results: AppointmentRecord[] }>('GET appointments.get_list?is_past=false&asc=true')).results
 const goOn = (...sessions: Ask[]) => Promise.all(sessions.map((ask) => ask('GET profile').then(() => true, () => false)))
-/** Points earned, from two answers, then points left to spend, from three: all answers have to agree. */
+/** Points earned, from two answers, and points left to spend, from three. */
 const pointsOf = async (ask: Ask) => [
   (await ask<PointsHistoryPage>('GET rewards_timeline')).total_points,
   (await ask<AchievementUserSection>('GET achievement.user_section')).level_details.total_earned_points,

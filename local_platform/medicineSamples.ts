@@ -22,7 +22,7 @@ const label = (name: string): SplSection[] => [
   { id: 'storage', content: '<p>Keep it at room temperature, away from children.</p>' },
 ]
 
-// The drugs there are
+// Drugs
 
 type Line = [type: number, name: string, generic: string, strengths: string, colour: string]
 const lines: Line[] = [

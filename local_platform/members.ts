@@ -9,12 +9,9 @@ import { born, day, home } from './world'
 const { AUTH_TYPE, CLIENT_SLUGS, KINFOLD_ALL_PERMISSION, KINFOLD_READ_PERMISSION, ONBOARDING_STEPS, SECTIONS_MAP } = OV_CONSTANTS
 const { TWILIO_STATUS_MAPPING } = OV_CONSTANTS
 
-/**
- * What a sample member has, where it differs from most: those have some records, doctors
- * and medicines, a connected plan and no devices. The records themselves are in `areas`.
- */
+/** What a sample member has. By default: some records, doctors and medicines, a connected plan and no devices. */
 interface Belongings {
-  /** What is known of their health: the summary, labs, allergies, documents, the family's diseases. */
+  /** The health summary, labs, allergies, documents and family history. */
   records?: 'full' | 'none'
   /** "awaited": labs have yet to answer. "empty": connected, without results. */
   labs?: 'awaited' | 'empty'
@@ -26,9 +23,8 @@ interface Belongings {
   vaccination?: 'not booked' | 'given' | 'missed'
   /** Silent ones have sent nothing yet. */
   devices?: 'sending' | 'silent'
-  /** What they have entered themselves. */
   byHand?: ('provider' | 'blood sugar')[]
-  /** How the connections to patient portals stand; "listed" ones are those of the connection widget. */
+  /** The state of the connections to patient portals. "listed": the connection widget has some. */
   portals?: 'connected' | 'one of each' | 'refused' | 'unsupported' | 'empty' | 'lost' | 'listed'
   /** Only connected plans have claims and cards, but a "new" one already has its card. */
   insurance?: 'new' | 'two plans' | 'without ID' | 'typed' | 'none'
@@ -37,7 +33,6 @@ interface Belongings {
   journey?: 'new' | 'with a goal'
   /** What keeps them from talking to a doctor right away. */
   virtualVisits?: 'unprepared' | 'unregistered'
-  /** First steps that are still to be done. */
   todos?: 'all' | 'two' | 'one' | 'portal' | 'insurance'
   /** How many, up to four. */
   notifications?: number
@@ -52,7 +47,7 @@ export interface SampleMember extends Belongings {
   name: string
   email: string
   password: string
-  /** Set with a new password, of which the platform only gets the hash. */
+  /** Only set with a new password, of which the platform gets just the hash. */
   passwordHash?: string
   first_name: string
   last_name: string
@@ -63,9 +58,9 @@ export interface SampleMember extends Belongings {
   photo?: string
   /** English by default. */
   language?: string
-  /** Parts of the sign-in answer that differ from the ordinary one. */
+  /** What differs in the sign-in answer. */
   session: Partial<LoginResponse>
-  /** Parts of the profile that differ. */
+  /** What differs in the profile. */
   profile: Partial<MemberProfile>
   secondStep?: Partial<LoginResponse>
   /** Sign-in is refused in spite of the right password; with `once`, only until the member sends corrected data. */
@@ -124,7 +119,6 @@ const unsigned = {
   guideline_url: 'https://pendra.example/guidelines',
 } as const
 
-/** Everyone signs in as NAME@sample.test with the same password. */
 export const sampleMembers = (): SampleMember[] => [
   member('ada', 'Ada', 'Fenwick', {
     records: 'full', medicines: 'all', devices: 'sending', byHand: ['provider', 'blood sugar'], portals: 'connected',
@@ -159,7 +153,7 @@ export const sampleMembers = (): SampleMember[] => [
   member('saml', 'Saul', 'Amler', {
     session: { is_saml_login: true }, insurance: 'none', records: 'none', wellnessPrograms: 'none',
   }),
-  // With two plans, and a patient portal that takes appointments and messages
+  // With two plans and a patient portal
   member('kin', 'Kim', 'Nyland', {
     insurance: 'two plans', records: 'none', vaccination: 'given', todos: 'insurance', organisation: 'with portal', isInvited: true,
     profile: {
@@ -207,7 +201,7 @@ export const sampleMembers = (): SampleMember[] => [
     profile: ofClient(CLIENT_SLUGS.TARROW_COMPANY, 'Tarrow Logistics'), organisation: 'tarrow', records: 'full', devices: 'silent',
   }),
 
-  // With patient portals: several to connect, one that refused the credentials, one that can't be connected
+  // With patient portals: some to connect, one with refused credentials, one that can't be connected
   member('rosa', 'Rosa', 'Lind', {
     profile: { display_sensitive_data: false }, portals: 'one of each', records: 'full', labs: 'awaited', medicines: 'none', vaccination: 'missed',
   }),
@@ -215,7 +209,7 @@ export const sampleMembers = (): SampleMember[] => [
   member('uma', 'Uma', 'Reyes', { portals: 'unsupported', vaccination: 'not booked', organisation: 'without symptom checker' }),
   // With a client's patient portal that has lost its connection
   member('chart', 'Chiara', 'Hartley', { organisation: 'with portal', portals: 'lost', todos: 'portal' }),
-  // With the client's patient portal linked: every tile, and a token that is about to run out
+  // With the client's patient portal linked: every tile, and a token that soon runs out
   member('lena', 'Lena', 'Brandt', { profile: linked('R-301', 2), organisation: 'with portal', medicines: 'all' }),
 
   // A second family: Gwen looks after Iris, and Paul lets her read his profile
@@ -239,14 +233,14 @@ export const sampleMembers = (): SampleMember[] => [
   }),
   // With more providers than one page of their list holds
   member('max', 'Max', 'Rowan', { gender: 'Male', providers: 'all' }),
-  // With virtual health programs: four of them, and a single one that waits for the insurance
+  // With virtual health programs: four, and a single one that waits for the insurance
   member('vic', 'Vic', 'Salas', { gender: 'Male', profile: linked('R-303', 600), organisation: 'with virtual programs' }),
   member('pen', 'Penny', 'Rowe', {
     session: { is_plan_active: false }, profile: { ...ofClient(CLIENT_SLUGS.PENDRA, 'Pendra'), future_insurance_available: true },
     organisation: 'pendra',
   }),
 
-  // With plans that aren't connected: one lacks its member ID, the others were typed by hand
+  // With plans that aren't connected: one without member ID, others typed by hand
   member('moe', 'Moe', 'Castell', { gender: 'Male', insurance: 'without ID' }),
   member('hana', 'Hana', 'Ito', { insurance: 'typed' }),
 
@@ -284,7 +278,7 @@ function addressOf({ profile }: SampleMember): Partial<MemberProfile> {
   return { address_line_1, address_line_2, city, state, zipcode }
 }
 
-/** A relative whose account the parent manages. Nobody signs in to it, and there is hardly anything in it yet. */
+/** An account that a parent manages for a relative. Nobody signs in to it, and it is almost empty. */
 export const keptMember = (
   name: string, parent: SampleMember, person: Pick<SampleMember, 'first_name' | 'last_name' | 'date_of_birth' | 'gender' | 'photo'>,
 ): SampleMember => ({

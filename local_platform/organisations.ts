@@ -16,7 +16,7 @@ export function clientOf({ headers }: Pick<Asked, 'headers'>) {
 /** What an organisation changes in the general settings. */
 interface Organisation { settings?: MemberSettings, configurations?: ClientConfigurations, features?: ClientFeatures }
 
-/** A menu of the organisation's own, with an entry of every kind. */
+/** A menu with an entry of every kind. */
 const menu = (origin: string): ClientMenuItem[] => [
   {
     id: 'my-health-item', title: 'Health', translated_title: 'Salud', dashboard_order: 1, order: 2, platform: 'both',

@@ -1,5 +1,5 @@
-// Platforms write the same value in several formats. One sample member, Orla, gets the
-// formats that the others don't, so that it shows whether the app reads them, too.
+// Platforms write the same value in several formats. Orla gets those
+// that other members don't, to show whether the app reads them, too.
 
 type Fields = Record<string, unknown>
 const shout = (text: string) => text.toUpperCase()
@@ -22,7 +22,7 @@ const rules: [field: RegExp, value: RegExp, write: (value: string, isDetail: boo
   [NO_WORDS, /^\d{4}-\d\d-\d\d$/, (day) => `${day}T00:00:00Z`],
   [/./, /\p{L}['’]\p{L}/u, (text, isDetail) => text.replace(/(?<=\p{L})['’](?=\p{L})/gu, isDetail ? '’' : '\'')],
 ]
-/** Records that lack a field in the list or in detail, or name it differently. */
+/** Changes whole records: some lack a field in the list or in detail, or name it differently. */
 const records: Record<string, (record: Fields, isDetail: boolean) => Fields> = {
   'family_history_tree.base': ({ email, ...relative }, isDetail) => isDetail ? { ...relative, email } : relative,
   'kinfold_list': ({ first_name, last_name, ...person }) =>

@@ -18,7 +18,7 @@ export interface PlatformRequest {
 }
 export interface Reply { status: number, body: unknown, headers?: Record<string, string> }
 
-/** What a handler gets: the request, the ids of its path in order, and who asks. */
+/** What a handler gets: the request, the ids of its path in order, and who sent it. */
 export interface Asked extends Omit<PlatformRequest, 'query'> {
   ids: string[]
   query: Record<string, string>
@@ -37,7 +37,7 @@ export type Handler = (asked: Asked) => unknown
 /** Endpoint key to one handler for each method. A handler returns the data, or throws a refusal. */
 export type Handlers = Record<string, Partial<Record<'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE', Handler>>>
 
-/** An answer that goes out as it stands, without the envelope; with a `Content-Type` it is a page or a file. */
+/** An answer without the `data` envelope. With a `Content-Type` it is a page or a file. */
 export class Whole {
   constructor(readonly body: unknown, readonly status = 200, readonly headers: Record<string, string> = {}) {}
 }
@@ -89,11 +89,11 @@ const inWordsFor = (asked: PlatformRequest, refusal: unknown): unknown =>
 
 const last = (value: string | string[]) => [value].flat().at(-1)!
 
-/** The platform's REST API in small, with sample members, kept in memory. */
+/** A small version of the platform's REST API, kept in memory. */
 export class Platform {
   members = sampleMembers()
   tokens = new Map<string, SampleMember>()
-  /** Names of helpers, by the token with which they act for a member. Tokens are unique, so a reset can leave these. */
+  /** Names of helpers, by the token with which they act for a member. */
   readonly #helpers = new Map<string, string>()
   /** What areas keep in memory until the reset. */
   kept: Record<string, unknown> = {}
@@ -126,8 +126,8 @@ export class Platform {
   }
 
   /**
-   * Also ends what the old password had opened: the member's sessions, also those where
-   * they act for somebody else, and biometric sign-in. Their own helpers stay signed in.
+   * Also ends biometric sign-in and the member's sessions, even those where
+   * they act for somebody else. Helpers of the member stay signed in.
    */
   setPassword(member: SampleMember, passwordHash: unknown) {
     member.passwordHash = String(passwordHash)

@@ -2,10 +2,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http'
 import { Platform, Whole } from './platform'
 import type { Handlers, PlatformRequest, Reply } from './platform'
 
-/**
- * Pages outside the app, by path; a path that ends in "/" has all pages below it.
- * Each gets the URL that was opened and the platform, and returns HTML or a file.
- */
+/** Pages outside the app, by path. A path that ends in "/" stands for all pages below it. */
 export type Pages = Record<string, (address: URL, platform: Platform) => string | Whole>
 type Area = Record<string, Handlers> & { pages?: Pages }
 
@@ -42,7 +39,7 @@ function send(response: ServerResponse, { status, body, headers = {} }: Reply) {
   response.writeHead(status, { 'Content-Type': 'application/json', ...headers }).end(isData ? JSON.stringify(body) : body)
 }
 
-/** Headers of outside pages. They send a referrer, as the real ones do, and aren't cached: a token in them is new each time. */
+/** Outside pages send a referrer, as the real ones do, and aren't cached: their tokens are new each time. */
 const PAGE = { 'Content-Type': 'text/html; charset=utf-8', 'Referrer-Policy': 'no-referrer-when-downgrade', 'Cache-Control': 'no-store' }
 
 /** "answers", "reset" and "requests" exist only here, for tests and demonstrations. */
@@ -57,7 +54,7 @@ export async function handle(request: IncomingMessage, response: ServerResponse,
   try {
     const reply = await answer(request)
     if (!reply) next()
-    // Drops the connection after the first byte. Before it, the browser would retry by itself.
+    // Drops the connection after the first byte. If it dropped earlier, the browser would retry by itself.
     else if (reply.status <= 0) response.write(' ', () => request.socket.destroy())
     else send(response, reply)
   } catch (error) {

@@ -1,11 +1,11 @@
-// The people and places that the samples of all areas share, and days relative to today.
+// People and places that the samples of all areas share, and days relative to today.
 import moment from 'moment-timezone'
 
-/** The day that is `fromToday` days away, as "2026-12-23". Negative numbers lead to past days. */
+/** The day `fromToday` days away, as "2026-12-23". Negative numbers give past days. */
 export const day = (fromToday = 0) => moment().add(fromToday, 'days').format('YYYY-MM-DD')
-/** The same day for texts that show it as "12/23/2026". */
+/** The day `fromToday` days away, as "12/23/2026". */
 export const shownDay = (fromToday = 0) => moment().add(fromToday, 'days').format('MM/DD/YYYY')
-/** An ISO date and time: `fromToday` days away, at this local time. */
+/** `fromToday` days away at this local time, as an ISO date and time. */
 export const at = (fromToday: number, time = '09:00') => moment(`${day(fromToday)}T${time}`).toISOString()
 /** The birthday of somebody who turned `years` old `daysAgo` days ago. */
 export const born = (years: number, daysAgo = 100) => moment().subtract(daysAgo, 'days').subtract(years, 'years').format('YYYY-MM-DD')

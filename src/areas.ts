@@ -23,8 +23,8 @@ import.meta.glob([
 ], { eager: true })
 
 /**
- * Bundles dialogs and pages about lost connections and unsaved input. If they were
- * fetched on use, the connection could be gone, or a new release have removed the files.
+ * Bundles dialogs and pages about lost connections and unsaved input: on
+ * use, the connection could be gone, or the files removed by a new release.
  */
 const atHand = <File>(files: Record<string, File>) =>
   Object.fromEntries(Object.entries(files).map(([path, file]) => [path, () => Promise.resolve(file)]))

@@ -10,7 +10,7 @@ import { findChromium } from './chromium'
 
 export const PHONE = { width: 390, height: 844 }
 export const DESKTOP = { width: 1280, height: 800 }
-/** Pass these to `hasMet` to keep the pages of health records from opening their introductions. */
+/** Pass these to `hasMet`, so that health records open without introductions. */
 export const HEALTH_INTRODUCTIONS = [
   'show_my_health_explainer_modal', 'show_labs_explainer_modal', 'show_clinical_summary_explainer_modal', 'show_health_timeline_explainer_modal',
   'show_connected_health_explainer_modal',
@@ -23,7 +23,6 @@ interface Answer {
 }
 interface Asked { key: string, method: string, path: string, query: Record<string, string>, headers: Record<string, string>, body: Record<string, unknown> }
 
-/** The build takes more than a minute on a busy machine. */
 const LONGEST_BUILD = 300_000
 async function build(edition: string) {
   const outDir = `dist-${edition}`
@@ -34,7 +33,7 @@ async function build(edition: string) {
 }
 
 /**
- * The built app with its own local platform and browser, for the tests of one file.
+ * The built app with a local platform and browser, for the tests of one file.
  * An `edition` is built first; `letters` is the browser's font size in pixels.
  */
 export function useApp(edition?: string, letters = 16) {
@@ -64,7 +63,7 @@ export function useApp(edition?: string, letters = 16) {
     get address() { return address },
     platform: {
       answers: (answer: Answer) => ask('answers', answer),
-      /** Changes some of the settings that the app reads before anybody signs in, until the next test. */
+      /** Changes settings that the app reads before sign-in, until the next test. */
       async changeSettings(changes: object) {
         const headers = { accept: 'application/json', portal: 'orvia', 'app-portal': 'orvia' }
         const settings = await fetch(`${address}/v1.1/api/account/anonymous-settings/`, { headers })
@@ -75,7 +74,7 @@ export function useApp(edition?: string, letters = 16) {
       hasMet: (...interactions: string[]) => ask('answers', {
         key: 'memberInteraction', method: 'GET', status: 200, body: { data: interactions.map((interaction) => ({ interaction })) },
       }),
-      /** The requests that the app has sent, oldest first. */
+      /** Oldest first. */
       requests: async (key?: string) => (await (await ask('requests')).json() as Asked[]).filter((one) => !key || one.key === key),
     },
     /** Opens a page with nothing stored; `route` is what stands behind the "#". */

@@ -34,7 +34,6 @@ test('from the summary to one claim, whose explanation is read and mailed', asyn
   await page.getByRole('button', { name: 'Reset Filters' }).click()
   await page.getByRole('banner').getByRole('button', { name: 'Done' }).click()
 
-  // The claim is on the second page.
   await page.getByRole('button', { name: 'View more' }).click()
   const claim = page.getByRole('button', { name: /Bayside Heart Center/ }).nth(3)
   await claim.click()

@@ -11,7 +11,7 @@ test('a member finds a challenge, completes it, and is asked how it was; one tha
   await page.waitForURL(/#\/dashboard\//)
   await page.evaluate(() => { location.hash = '#/journeys/' })
   await page.getByRole('heading', { name: 'Level: 2 Stage: 3' }).waitFor()
-  // Once the page is scrolled, the header shows the title, and has room for all of it.
+  // Once the page is scrolled, the header shows the whole title.
   await page.evaluate(() => { scrollTo(0, 200) })
   const title = page.locator('.header__title')
   await title.waitFor()

@@ -81,7 +81,6 @@ test('the calendar’s filters come before its days, of which the first in sight
   }
   expect(passed.slice(-6)).toEqual(['Reset Filters', 'Add Event', 'Find an event', 'Back', 'Today', expect.stringContaining(today)])
 
-  // "Today" opens the list anew.
   await page.getByRole('button', { name: 'Today' }).press('Enter')
   await page.waitForURL('**/calendar/events/?date=*')
   await expect.poll(focused).toContain(today)

@@ -39,7 +39,6 @@ test('the lists of a time are whole, and leave the next field free', async () =>
   await page.waitForURL('**/dashboard/**')
   await page.evaluate(() => { location.hash = '/calendar/event/add/' })
   const start = page.getByRole('textbox', { name: 'Start Time' })
-  // Scroll until the field is right below the header.
   await start.evaluate((field) => scrollBy(0, field.getBoundingClientRect().top - 100))
   await start.click()
   const isWhole = page.getByLabel('Hour').evaluate((list) => {

@@ -74,8 +74,7 @@ test('a page that opens before a change has arrived shows it once it has', async
   await signIn(page)
   await page.waitForURL('**/dashboard/**')
   const sure = 'Yes, I\'m Sure'
-  // Address, endpoint key, buttons to press, the next page if it is
-  // another one, and the button that shows until the change has arrived.
+  // Address, endpoint key, buttons to press, the next page if it changes, and the button that shows until the change has arrived.
   for (const [address, key, presses, next, offer] of [
     ['/event-detail/?event_id=2', 'single_event.base', ['Delete', sure], '/calendar/events/', /^Annual Physical/],
     ['/medic-pharmacies/pharmacies/52/', 'pharmacies.favorite', ['Make My Current Pharmacy', 'I Understand'], undefined, 'Make My Current Pharmacy'],

@@ -35,7 +35,7 @@ test('a medicine is added with the reminder and the product that were chosen, wh
   await page.getByRole('textbox', { name: /^Date of last refill/ }).fill('12/01/2025')
   await page.getByLabel(/^How many refills/).fill('0')
   await page.getByLabel(/^Days Supply/).fill('30')
-  // Leaving by two pages at once asks first. A member who stays is still on this step, and "Back" leads to the one before.
+  // Going back two pages at once asks first. A member who stays is still on this step, and "Back" leads to the one before.
   await page.evaluate(() => { history.go(-2) })
   await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).click()
   await page.getByRole('dialog').waitFor({ state: 'detached' })

@@ -13,7 +13,7 @@ test('new terms are read and accepted one after the other before anything else o
 
   await page.goto(`${app.address}/#/privacy-policy/`)
   await heading(page, 'Privacy Policy')
-  // The whole page speaks the document's language.
+  // The whole page is in the document's language.
   await page.getByText('en Español').click()
   await heading(page, 'Política de privacidad')
   expect([await page.title(), await page.locator('html').getAttribute('lang')]).toEqual([expect.stringContaining('Política'), 'es'])

@@ -5,7 +5,7 @@ import { DESKTOP, signIn, useApp } from './app'
 const app = useApp()
 const at = (route: string) => new RegExp(`#${route}`)
 
-/** Sign-in leads on to the page that was asked for. */
+/** Opens a page by way of sign-in. */
 async function openSignedIn(name: string, route: string, viewport?: typeof DESKTOP): Promise<Page> {
   const page = await app.open(route, viewport)
   await signIn(page, name)

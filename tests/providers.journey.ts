@@ -114,7 +114,7 @@ test('a quiz gets the doctor whom the member picks for it', async () => {
   await goTo(page, '/quiz/diabetes-management-survey/')
   await page.getByText('Yes', { exact: true }).click()
   await page.getByRole('button', { name: 'Other Doctor' }).click()
-  // Answers that reach the platform from elsewhere meanwhile don't replace the ones given on this page.
+  // Answers given elsewhere meanwhile don't replace the ones on this page.
   await page.evaluate(() => window.Orvia.services.hraService.submitSurvey('diabetes_management_survey', { 3601: false }))
   await page.getByRole('button', { name: /Katrin Lowe/ }).click()
   await page.getByRole('button', { name: 'Got It' }).click()
@@ -211,7 +211,7 @@ test('somebody who is ill finds care for a relative by need, by symptom and by v
   await page.getByRole('heading', { name: 'Medical Records', exact: true }).waitFor()
 })
 
-/** A photo as phones take it: 40 x 20 pixels, with an Exif note to turn it. Exif would also hold the place. */
+/** A photo as phones take it: 40 x 20 pixels, with an Exif note to turn it. */
 async function lyingPhoto(page: Page) {
   const drawn = await page.evaluate(() => Object.assign(document.createElement('canvas'), { width: 40, height: 20 }).toDataURL('image/jpeg'))
   const bytes = Buffer.from(drawn.split(',')[1]!, 'base64')
@@ -320,7 +320,7 @@ test('whom only the platform finds can be booked from the list, as all others ca
   const virtual = encodeURIComponent(encodeURIComponent(JSON.stringify({ search: 'Sloan', in_person_or_virtual: [2] })))
   await goTo(page, `/find-a-doctor/?providerData=${virtual}`)
   await page.getByRole('article').getByRole('button', { name: 'Book appointment' }).waitFor()
-  // A search for doctors only finds no facilities.
+  // With `doctorsOnly`, the search finds no facilities.
   const facilities = encodeURIComponent(encodeURIComponent(JSON.stringify({ search: 'Homewood' })))
   await page.goto(`${app.address}/#/find-a-doctor/?doctorsOnly=true&providerData=${facilities}`)
   await page.getByText('No results were found based on your search criteria.').waitFor()

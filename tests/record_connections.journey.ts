@@ -56,7 +56,7 @@ test('a connection is shared by mail and revoked after a question; others wait w
   const press = (name: string | RegExp) => page.getByRole('button', { name }).first().click()
   await signIn(page)
   await page.waitForURL(/#\/dashboard\//)
-  // The address has the result of the last try. Once shown, it is removed there, so a reload doesn't show it again.
+  // The result of the last try is removed from the address once shown, so a reload doesn't show it again.
   await page.evaluate(() => {
     location.hash = '#/medical-record-connections/?tfaRejectedConnection=true&isFinalState=true&showModals=true&goodNews=true'
   })

@@ -304,7 +304,7 @@ test('a link to a claim opens its entry in the timeline, and the way back from i
   await expect.poll(place).toBeCloseTo(100, -1)
   expect(await asked()).toBe(before)
 
-  // The browser's Back leads to the entry as well: here from the costs of another claim.
+  // The browser's Back leads to the entry, too.
   const next = page.locator('#entry-5096')
   await next.getByRole('button').first().click()
   await next.getByRole('button', { name: 'View Financials' }).click()
@@ -313,7 +313,7 @@ test('a link to a claim opens its entry in the timeline, and the way back from i
   await next.getByRole('button', { expanded: true }).waitFor()
   await expect.poll(async () => Math.round((await next.boundingBox())?.y ?? 0)).toBeCloseTo(100, -1)
 
-  // Each claim in the list of claims leads to its own entry, not to the one that the list was opened from.
+  // Each claim in the list leads to its own entry, not to the one that the list was opened from.
   await press(page, 'View Financials')
   const latest = page.locator('#claim-900')
   await latest.getByRole('button').click()

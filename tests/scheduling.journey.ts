@@ -191,7 +191,7 @@ test('a weekly event is added, changed as a whole, marked and deleted', async ()
   await page.getByText('Event deleted').waitFor()
   await page.getByText('No Events Found.').waitFor()
   expect(await search.inputValue()).toBe('yoga')
-  // One Back leads from the list to the page before it, which is that of the deleted event.
+  // "Back" leads from the list to the page of the deleted event.
   await page.goBack()
   await page.getByText('This event could not be found.').waitFor()
   await page.goForward()

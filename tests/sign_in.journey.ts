@@ -302,7 +302,7 @@ test('only the administration hands a session over, and its token stays in no ad
   await page.goBack()
   expect(page.url()).not.toContain('auth_token')
 
-  // The session is also taken over while another tab is signed in as somebody else.
+  // The administration's link also works while another tab is signed in as somebody else.
   const second = await page.context().newPage()
   await second.goto(`${app.address}/#/dashboard/`)
   await second.getByRole('banner').waitFor()

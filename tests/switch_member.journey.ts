@@ -41,7 +41,6 @@ test('a member acts for her mother, sees only what is shared, stays who signs in
   await page.waitForFunction(() => document.title.startsWith('Allergies'))
 })
 
-/** Pages that hold nothing of the member. */
 const FOR_EVERYBODY = /^#\/(|medical\/emergency\/|support\/.*|knowledge_center\/|profile\/)$/
 /** Pages that only links lead to, not the menu. */
 const BEHIND_LINKS = [

@@ -48,7 +48,6 @@ export function change(values: Partial<typeof controls>) {
   controls.onChange?.()
 }
 
-// Offline, requests fail.
 const fetchOnline = window.fetch
 window.fetch = async (...request) => {
   if (!controls.online) throw new TypeError('Failed to fetch')

@@ -14,7 +14,7 @@ const CODE = '123456'
 /** The id comes from the member's place in the list, which never changes. */
 export const idOf = ({ members }: Platform, member: SampleMember) => 1_000 + members.indexOf(member)
 
-/** Addresses are kept in small letters, and some children have none. */
+/** Email addresses are kept in lower case. Some children have none. */
 const isSameAddress = (known: string, sent: unknown) => !!known && known === String(sent).toLowerCase()
 /** Whether another member has this email address. All that begin with "taken@" count as taken. */
 export const isTaken = ({ members }: Platform, email: unknown, by?: SampleMember) =>
@@ -48,7 +48,7 @@ function askForCode(platform: Platform, member: SampleMember) {
   const uid = crypto.randomUUID()
   pending(platform).set(uid, member)
   const answer = { uid, validation_token: 'v-1', insurance_portal_data: {}, ...member.secondStep }
-  // As if the member had subscribed to text messages again before the next try.
+  // The next try works, as if the member had subscribed to text messages again.
   if (answer.sms_status === TWILIO_STATUS_MAPPING.UNSUBSCRIBE_FROM_TWILIO) {
     member.secondStep = { ...member.secondStep, sms_status: TWILIO_STATUS_MAPPING.SMS_SENT }
   }

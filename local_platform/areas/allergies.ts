@@ -130,7 +130,10 @@ function check(asked: Asked, body: AllergyBody, own?: Allergy) {
 /** Ignores capitals and accents, which members may leave out. */
 export const isSameName = (one?: string | null, other?: string | null) => searchable(one) === searchable(other)
 export interface ToldAllergy { name: string, reaction: string }
-/** The medical history names all current allergies, so others are removed. What it doesn't ask for, like the severity, stays. */
+/**
+ * Takes over the allergies told in the medical history. It names all current
+ * ones, so others are removed. Fields that it lacks, like the severity, stay.
+ */
 export function reportAllergies(asked: Asked, told: ToldAllergy[]) {
   const box = boxOf(asked)
   const isCalled = (wanted: string) => ({ allergy: kind, name }: Allergy) =>

@@ -46,7 +46,7 @@ const clinicTime = (days: number, time: string) =>
 
 type Sample = Omit<Partial<AppointmentRecord>, 'physician'> & { slot: string, by?: Physician, where?: Place }
 const urgentCare: Partial<AppointmentRecord> = { appointment_type: TYPES.urgentCare, appointment_status: STATUS.PENDING }
-/** Urgent-care spots have the place's code as their reason. */
+/** For urgent care, the reason for the visit is the place's code. */
 const URGENT_CARE = `BHM${practices.urgentCare.id}`
 const URGENT_SOON = 20
 
@@ -134,7 +134,7 @@ function shown(asked: Asked, all: AppointmentRecord[]) {
 }
 
 const givenBy = ({ physician, practice_location }: AppointmentRecord) => (physician ?? practice_location)?.id
-/** Returns a check for free times: those booked with this provider, or at urgent care, are taken until canceled. */
+/** Returns a check whether a time is free: those that the member has booked with this provider or place are taken until canceled. */
 export function freeWith(asked: Asked, id?: number) {
   const booked = appointmentsOf(asked).filter((one) => !one.is_cancelled && givenBy(one) === id).map(({ slot }) => moment(slot).valueOf())
   return (time: moment.Moment) => !booked.includes(time.valueOf())
@@ -239,7 +239,7 @@ const vaccinationsOf = (asked: Asked) => appointmentsOf(asked)
   .filter(({ appointment_type, is_cancelled }) => appointment_type === TYPES.covid19Vaccines && !is_cancelled)
   .sort((a, b) => a.slot.localeCompare(b.slot))
 
-/** Doses that were given, with or without a visit in the list, and those that members enter. */
+/** Doses that were given, and those that members enter. */
 export const dosesOf = (asked: Asked) => asked.platform.own(asked.member, 'vaccine doses', (): ImmunizationDose[] => {
   const visit = vaccinationsOf(asked).find(({ appointment_status }) => appointment_status === VACCINATION.ARRIVED)
   if (!visit && (asked.member.vaccination || extentOf(asked.member) !== 'full')) return []
@@ -249,10 +249,7 @@ export const dosesOf = (asked: Asked) => asked.platform.own(asked.member, 'vacci
   }]
 }).sort((one, other) => one.date.localeCompare(other.date))
 
-/**
- * The visit at which a dose was given. A place that the directory lacks
- * becomes Red Mountain, so that the second dose can be booked there.
- */
+/** The visit at which a dose was given. An unknown place becomes Red Mountain, so that the second dose can be booked there. */
 function visitOf({ member }: Asked, { date, id, physician_location }: ImmunizationDose) {
   const known = facilities.find(({ name }) => name === physician_location)
   const where = known ?? practices.redMountain

@@ -103,7 +103,7 @@ const samples: Partial<Record<Portals, (member: SampleMember) => Connection[]>> 
     connect(member, 13, 'accepted_connections', practices.dermatology, physicians.falk, 60),
     connect(member, 14, 'accepted_connections', practices.laboratory),
   ],
-  // Connection ids are ten times the portal ids in `foundPortals`.
+  // In "one of each", connection ids are ten times the portal ids in `foundPortals`.
   refused: (member) => [refusedConnection(member)],
   'one of each': (member) => {
     const ending = connect(member, 7, 'accepted_connections', practices.harborview, physicians.rahimi, 350)
@@ -185,7 +185,6 @@ const portal = (id: number, name: string, request_status: number, special: Parti
 const refusedPortal = () =>
   portal(4, 'Bayside Cardiology Portal', PORTAL.FOUR, { physician_names: [shownName(physicians.rahimi)] })
 
-/** Portals that the platform has found for the member's connections. */
 const foundPortals = (): Partial<Record<Portals, Partial<PortalDoctorList>>> => ({
   'one of each': {
     credentials_required_portals: [
@@ -257,7 +256,7 @@ function release(asked: Asked, connections: Connection[], isEstablished = false)
   }
 }
 
-/** Moves a portal and its connections to the connected ones, or those with wrong credentials. */
+/** Moves a portal and its connections to the lists of connected ones, or of wrong credentials. */
 function settle(asked: Asked, id: string, isRight: boolean) {
   const portals = portalsOf(asked)
   const one = Object.values(portals).flat().find((each) => String(each.id) === id)

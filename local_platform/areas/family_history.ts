@@ -99,7 +99,7 @@ function detailOf({ answers, date_of_birth, details, email, first_name, last_nam
 export const summaryFamily = (asked: Asked) => relativesOf(asked).flatMap(({ answers, relation }) =>
   diseasesIn(answers).map(({ diagnosis_age, disease }): SummaryFamilyDiagnosis => ({ diagnosis: disease, family_member: wordFor(asked, nameOf(relation)), diagnosis_age })))
 
-/** Members can't invite themselves. Only brothers and sisters can be in the tree more than once. */
+/** Only brothers and sisters can be in the tree more than once. */
 function check(asked: Asked, { email, relation, send_health_questionnaire }: FamilyMemberEntry) {
   if (send_health_questionnaire && email === asked.member.email) refuse({ email: ['You can not invite yourself.'] })
   const isOnlyOne = ![RELATION.BROTHER, RELATION.SISTER].includes(Number(relation))
@@ -121,7 +121,7 @@ export const diagnosisAges = () => choices(
   'Under 10', '10 to 19', '20 to 29', '30 to 39', '40 to 49', '50 to 59', '60 to 69', '70 to 79', '80 or older')
 
 type Answers = Pick<MedicalHistoryPayload, 'diseases' | 'other_diseases'>
-/** Diseases and ages as texts. */
+/** Turns the ids of diseases and ages into texts. */
 export function diseasesIn({ diseases = [], other_diseases = [] }: Partial<Answers> = {}) {
   const categories = Object.entries(diseaseOptions())
   const ageOf = (age: unknown) => diagnosisAges().find(({ id }) => id === Number(age))?.display_text ?? ''

@@ -6,7 +6,7 @@ import type { Pages } from '../server'
 /** Documents and pictures are made from the name in their path, so that every sample has its own. */
 export const documentAddress = (title: string) => `/documents/${encodeURIComponent(title)}.pdf`
 export const pictureAddress = (title: string) => `/pictures/${encodeURIComponent(title)}.png`
-/** The icon named in the query. The app puts pictures from `images` on a round background. */
+/** A drawing of the icon. The app puts pictures from `images` on a round background. */
 export const drawingAddress = (icon: string) => `images/drawing.svg?${icon}`
 /** The icon with a background, for pictures as wide as the page. */
 export const bannerAddress = (icon: string) => `/pictures/banner.svg?${icon}`
@@ -39,7 +39,7 @@ const picture = (title: string) => `<svg xmlns="http://www.w3.org/2000/svg" widt
   <text x="48" y="290" font-family="system-ui, sans-serif" font-size="44" fill="#073c48">${inMarkup(title)}</text>
 </svg>`
 
-/** The icon is small and at the upper right, as cards have their text below it. Without a `frame`, the picture fills its place. */
+/** The icon is small and at the upper right, as cards have their text below it. `frame` can fix the aspect ratio. */
 const banner = (icon: string, frame = '') => `<svg xmlns="http://www.w3.org/2000/svg" ${frame} style="clip-path: inset(0 round 14px)">
   <rect width="100%" height="100%" fill="#e1f1f3"/>
   <svg x="100%" overflow="visible">

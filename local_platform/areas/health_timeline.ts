@@ -95,7 +95,7 @@ function entryOf(asked: Asked, happened: Event): MedicalHistoryItem {
 const inRound = (round: number) => ({ claim_id, daysAgo, ...event }: Repeated, place: number): Event => ({
   ...event, id: 5_001 + round * events.length + place, date: at(-daysAgo - round * ROUND.days), claim_id: claim_id && claim_id - round * ROUND.claims,
 })
-/** Visits and completed assessments, from their own lists. The latest round has these assessments instead of the samples. */
+/** Visits and completed assessments, from their own lists. These assessments replace the sample ones of the latest round. */
 const listedElsewhere = (asked: Asked): Event[] => [
   ...visitsOf(asked).filter(({ id }) => id).map(({ encounter_date: date, ...visit }): Event =>
     ({ ...visit, date, kind: visit.description.startsWith('Video') ? 'Telemedicine' : 'Medical' })),

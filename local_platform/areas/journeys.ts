@@ -29,7 +29,6 @@ const CARE_NEED = 1
 const BY = { QUIZ: 101, ACTION: 102, LINK: 103, HAND: 104, QUIZ_OR_ACTION: 105, QUIZ_OR_LINK: 106, ACTION_OR_LINK: 107, ALL: 108 }
 /** For challenges that are completed by an action elsewhere in the app. */
 const ACTION_COMPLETION_PROCESS = 3
-/** Where members look for an eye doctor, and book. */
 export const EYE_EXAM = '/medical/find-doctor/'
 const VIDEO = 1
 const PICTURE = 3
@@ -103,7 +102,7 @@ const ofTopic = ([topic, icon]: typeof TOPICS[number]): Sample[] => [
 ]
 const samples = [...special, ...TOPICS.flatMap(ofTopic)]
 
-/** Challenges of wellness programs, and how many days ago they were done. No stage lists them. */
+/** Challenges of wellness programs, and how many days ago they were done. They belong to no stage. */
 const ofPrograms: [sample: Sample, daysAgo?: number][] = [
   [['Answer the heart questionnaire', 'Ten questions tell how your heart is doing.', 50, 'heart', {}], 60],
   [['See your doctor once a year', 'A checkup finds what you don’t feel yet. Sign that you have been there.', 100, 'stethoscope', {
@@ -119,7 +118,7 @@ const ofPrograms: [sample: Sample, daysAgo?: number][] = [
 
 const FIRST_COPY = 11
 const FIRST_OF_PROGRAMS = 901
-/** The member's own copy has another id than the challenge itself. */
+/** The id of the member's own copy of a challenge. */
 const copyOf = (challengeId: number) => challengeId + FIRST_COPY - 1
 
 const challengeOf = ([name, teaser, points, icon, challenge]: Sample, id: number, level = LEVEL, stage = STAGE): MemberStageChallenge => ({
@@ -150,7 +149,7 @@ const journeyOf = ({ member, platform }: Whose) => platform.own(member, 'journey
 
 const isOpen = ({ completed_date }: MemberStageChallenge) => !completed_date
 const now = () => new Date().toISOString().replace('T', ' ').replace('Z', '')
-/** Deferred challenges come last once the list is loaded anew; further pages keep their order. */
+/** Deferred challenges move to the end when the list is loaded anew, but not while its further pages load. */
 export function openChallenges(asked: Asked) {
   const { challenges, deferred } = journeyOf(asked)
   const isDeferred = ({ id }: MemberStageChallenge) => deferred.has(id) && deferred.get(id)! < (asked.query.initial_datetime ?? now())
@@ -172,7 +171,7 @@ const found = (asked: Asked) => openChallenges(asked)
 
 const rankAt = (points: number) => levels.findLastIndex((level) => level.points <= points)
 
-/** Completes a challenge. The reply also has the badges and the level that this has earned. */
+/** Completes a challenge. Also returns the badges and the level that this has earned. */
 export function completing(asked: Asked, mscId: unknown, completion_process: number, answer?: unknown) {
   const challenge = find(asked, String(mscId))
   const data = answer ?? challenge
@@ -195,7 +194,6 @@ export function doneAt(asked: Asked, address: string, answer?: unknown) {
   return challenge ? completing(asked, challenge.id, ACTION_COMPLETION_PROCESS, answer) : answer
 }
 
-/** Wellness programs know their challenges by name. */
 export const programChallenge = (asked: Asked, name: string) =>
   journeyOf(asked).challenges.find(({ challenge, stage }) => !stage && challenge.name === name)!
 export const doneInStage = (asked: Asked) =>
@@ -250,10 +248,10 @@ function quizResults({ ids, member, platform }: Asked): ChallengeQuizResult[] {
   })
 }
 
-// Care needs
-
 interface CareNeed { id: number, title: string, date: string, due_date: string, is_verifying?: boolean }
 export const careNeedsOf = ({ member, platform }: Asked) => platform.own(member, 'care needs', (): CareNeed[] =>
+// Care needs
+
   member.records === 'full' ? [{ id: CARE_NEED, title: 'Flu Shot', date: at(-40), due_date: day(24) }] : [])
 export const summaryCareNeeds = (asked: Asked) => ({
   care_needs: { challenges: careNeedsOf(asked).map(({ date, id, title }) => ({ care_need_id: id, care_need_title: title, date })) },
@@ -296,7 +294,7 @@ export const journeys: Handlers = {
   'journey_challenge.update_low_challenge_modal': {
     POST: (asked) => {
       const journey = journeyOf(asked)
-      // The dialog praises members for what they have done, so new ones don't see it.
+      // The dialog praises members for what they have done. New members have done nothing, so they don't see it.
       const show_modal = !journey.isToldOfFew && asked.member.journey !== 'new' && openChallenges(asked).length < 5
       journey.isToldOfFew ||= show_modal
       return { show_modal, modal_sequence: 0 }

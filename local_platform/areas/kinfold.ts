@@ -32,7 +32,6 @@ export const familyOf = ({ helper, member, platform }: Asked) => {
   const owner = helper ?? member
   return [owner, ...platform.members.filter(({ family }) => family === owner.name)]
 }
-/** The family member whose id is in the path. */
 export function relativeIn(asked: Asked): SampleMember {
   const found = familyOf(asked).find((one) => String(idOf(asked.platform, one)) === asked.ids[0])
   if (!found) throw new Refusal(404, { detail: 'Not found.' })
@@ -59,7 +58,7 @@ const switchChoices = (asked: Asked): KinfoldSwitchChoice[] => familyOf(asked).m
   }
 })
 
-// Members, invitations and what happened among them
+// Members, invitations and activity
 
 const RELATIONS: [category: string, ids: string[]][] = [
   ['Children', ['son', 'daughter', 'foster child']], ['Parents', ['mother', 'father']], ['Spouse', ['husband', 'wife']],
@@ -152,9 +151,9 @@ export const circleAtFirst = ({ hasHundreds, name }: SampleMember) => hasHundred
 const IN_RETURN: Record<string, string> = {
   son: 'mother', daughter: 'mother', mother: 'daughter', husband: 'wife', brother: 'sister', sister: 'sister', cousin: 'cousin',
 }
-/** A minor's account is the parent's until the minor takes it over. */
+/** A parent manages a minor's account until the minor takes it over. */
 const isKept = (account: SampleMember) => !account.passwordHash && ageOf(account) < ADULT_AGE
-/** Entries for those who may act for this member, with the rights that they were given. */
+/** Those who may act for this member, with their rights. */
 function helpersOf(asked: Asked): KinfoldMember[] {
   const { member, platform } = asked
   const helper = platform.members.find(({ name }) => name === member.family)
@@ -180,7 +179,7 @@ function leave(asked: Asked, member?: KinfoldMember) {
   const circle = circleOf(asked)
   const account = accountOf(asked, member)
   delete account?.family
-  // An account that the parent manages ends here, and its email address is free.
+  // An account that the parent manages ends, too, so its email address is free again.
   if (account && isKept(account)) account.email = ''
   circle.splice(circle.indexOf(member), 1)
   drop(asked, ({ details: { username } }) => !!username && username === member.username)
@@ -270,7 +269,7 @@ function checkAddress(asked: Asked, about?: KinfoldMember) {
       : known.includes(address) ? 'Somebody in your list has this email already.' : undefined
   if (refusal) refuse({ invitee_email: [refusal] })
 }
-/** The entry for the person in the form. A new entry replaces a suggestion or an invitation. */
+/** Returns the entry for the person in the form. If there is only a suggestion or an invitation, a new entry replaces it. */
 function personIn(asked: Asked): KinfoldMember {
   const { body } = asked
   const {
@@ -303,7 +302,7 @@ function invite(asked: Asked, member: KinfoldMember, email?: string) {
 }
 
 const MEN = ['son', 'father', 'husband', 'brother', 'uncle'], WOMEN = ['daughter', 'mother', 'wife', 'sister', 'aunt']
-/** Creates the account if there is none. It is managed by the member who adds the relative. */
+/** Sets the status of an entry, and creates its account if there is none: the member manages it. */
 function keep(asked: Asked, member: KinfoldMember, status: string) {
   const { first_name = '', invitee_date_of_birth: date_of_birth = '', last_name = '', profile_photo: photo, relationship_raw = '' } = member
   if (!member.kinfold_id) {
@@ -339,7 +338,7 @@ const members: Handlers = {
   kinfold_family_member_invite: {
     GET: (asked) => shownTo(asked, find(asked, 'invite_id')),
     PATCH: (asked) => {
-      // Sets `invite_permissions`, and `permissions`, which entries with an account show.
+      // The rights go into `invite_permissions` and `permissions`: entries with an account show the latter.
       Object.assign(find(asked, 'invite_id'), { invite_permissions: asked.body.permissions }, asked.body)
     },
     POST: (asked) => {
@@ -349,7 +348,7 @@ const members: Handlers = {
         invite(asked, member, addressIn(asked))
         Object.assign(member, { permissions: invite_permissions, invite_permissions, sensitive_data_access })
       } else {
-        // A child too young to decide needs no invitation
+        // A child too young to decide needs no invitation, so the entry is active at once.
         keep(asked, member, INVITE.ACTIVE)
         member.permissions = {}
       }

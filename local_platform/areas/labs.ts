@@ -111,7 +111,7 @@ function sampleOf({ member }: Asked): Labs {
   }
   if (member.labs === 'empty') return { panels: [], result: { ...result, is_lab_connected: true } }
 
-  // A third of the hundreds of results is in no panel.
+  // Of the 150 results, 50 are in no panel.
   if (member.hasHundreds) {
     const all = antibodies()
     return {

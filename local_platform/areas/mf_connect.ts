@@ -18,7 +18,7 @@ const samples = (): MfConnection[] => [
 ].map(([status, id], place) => ({ id: 30 - place, status: String(status), hasEverSucceeded: !place, portal: find(id), profile: PROFILE }))
 const connectionsOf = ({ member, platform }: Asked) =>
   platform.own(member, 'portal connections', () => (member.portals === 'listed' ? samples() : []))
-/** A portal that was checking the password has answered by the next request. */
+/** Returns the connection. If its portal was checking the password, it has answered by now. */
 function connectionOf(asked: Asked) {
   const found = connectionsOf(asked).find(({ id }) => String(id) === asked.ids.at(-1))
   if (!found) throw new Refusal(404, { message: 'There is no such connection.' })

@@ -11,7 +11,6 @@ import { completeTodo, reopenTodo } from './onboarding'
 
 const linkOf = ({ profile }: SampleMember): ExternalService | undefined => profile.external_service_ids?.[OV_CONSTANTS.MYCHART]
 
-/** The client's own portal, linked to the account in the app. */
 export const patientPortal: Handlers = {
   'mychart.status_check': {
     POST: ({ member }) => { if (member.portals === 'lost' && !linkOf(member)?.access_token) throw new Refusal(400, {}) },
@@ -32,7 +31,7 @@ export const patientPortal: Handlers = {
   },
 }
 
-/** The server keeps the link before it sends the member back to the app. */
+/** Links the portal's account to the app's, before the member returns to the app. */
 function keepLink(platform: Platform, encryptedToken: string) {
   const member = platform.tokens.get(decrypted(encryptedToken) ?? '')
   if (!member) return
@@ -74,7 +73,7 @@ export const pages: Pages = {
   },
   /** The app's own site, which the phone opens in a browser. */
   'web-app/': () => outsidePage('Orvia'),
-  /** Pages of the client's partners. If one has opened in a new tab, a click closes the tab, which leads back to the app. */
+  /** Pages of the client's partners. A click closes one that has opened in a new tab. */
   'partner/': ({ pathname }) => outsidePage(
     decodeURIComponent(pathname.split('/')[2] ?? ''), [{ text: 'Back to the app', to: '/#/' }], '<script>onclick = () => close()</script>',
   ),

@@ -79,7 +79,6 @@ export const insurancesOf = (platform: Platform, member: SampleMember) => platfo
   const claims = claimsOf(platform, member)
   /** With two plans, dental claims belong to the dental plan. */
   const dental = member.insurance === 'two plans' ? claims.filter(({ claim_type }) => claim_type === CLAIM_TYPE.Dental) : []
-  /** Counts the claims from a plan's period. */
   const countOf = (all: Claim[], from: string, to: string) => all.filter(({ date }) => date! >= from && date! <= to).length
   const common = { group_number: '20417', archived: false, member_payor_archived: false, is_credentials_valid: true }
   const current = (member_plan_id: number, member_payor_id: number, plan_name: string, tier: Choice, own: Claim[]): KeptPlan => ({
@@ -112,7 +111,7 @@ const isCurrent = ({ plan_tier_raw }: MemberInsurance) => plan_tier_raw !== unde
 export const currentPlansOf = (platform: Platform, member: SampleMember) =>
   insurancesOf(platform, member).filter(isCurrent).sort((a, b) => a.plan_tier_raw! - b.plan_tier_raw!)
 
-/** The plan that the member's figures are about; without a current one, the plan that is still to connect. */
+/** The plan that the member's figures are about: the first current one, otherwise one that `isAwaited`. */
 export function mainPlanOf(platform: Platform, member: SampleMember) {
   const main = currentPlansOf(platform, member)[0]
     ?? insurancesOf(platform, member).find(({ archived, details }) => details.isAwaited && !archived)

@@ -93,7 +93,6 @@ export const profile: Handlers = {
     PUT: ({ body, member }) => { member.profile.is_data_shared_with_client = !!body.is_data_shared_with_client },
   },
   client_document: {
-    // A signed form comes back as a document.
     GET: ({ member, platform, query }) => ({
       document: documentsOf(platform, member)[query.document_type!] ? documentAddress('Commitment Form') : '',
     }),

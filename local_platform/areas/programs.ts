@@ -13,7 +13,7 @@ import { doneAt, doneInStage, programChallenge } from './journeys'
 
 const YEAR = moment().year()
 
-/** A program's challenge, found by its name in the journey. Lists aren't sorted by `order`. */
+/** A program's challenge, found by its name in the journey. */
 type Row = [order: number, name: string, special?: Partial<ProgramChallenge>]
 const DOCTOR: Row = [2, 'See your doctor once a year']
 const QUESTIONS: Row = [1, 'Answer the heart questionnaire']
@@ -129,7 +129,7 @@ export const wellnessPrograms: Handlers = {
   },
   physician_affidavit: { POST: (asked) => doneAt(asked, `/affidavit/${String(asked.body.affidavit_type)}/`) },
 
-  // In a frame, as on the local phone, the partner's own app opens.
+  // In a frame, as on the local phone, this page leads on to the partner's own app.
   lifeworks: {
     POST: () => new Whole(outsidePage('LifeWorks', [{ text: 'Back to the app', to: '/#/lifeworks/' }],
       '<script>if (self !== top) location.replace("/lifeworks-app/?token=of-the-partner")</script>'), 200, { 'Content-Type': 'text/html' }),

@@ -10,7 +10,7 @@ import { physicians } from '../world'
 import type { Place } from '../world'
 import { freeWith } from './appointments'
 
-/** This search doesn't know Dr. Sloan: only the platform's own does. */
+/** Only the platform's own search finds Dr. Sloan, this one doesn't. */
 const isKnown = ({ provider }: Found) => provider?.id !== physicians.sloan.id
 const idOf = ({ facility, provider }: Found) => facility ? aliasOf(facility) : provider!.npi
 
@@ -89,7 +89,7 @@ function suggestions(asked: Asked): PssSuggestion[] {
   ].filter((one) => one.text.toLowerCase().includes(text)).slice(0, 10)
 }
 
-/** Opening hours and phone numbers of places are known to the platform alone. */
+/** This search has neither opening hours nor phone numbers of places. */
 const withoutHours = ({ extra_data: _, phone: _phone, scheduling_phone_numbers: _numbers, scheduling_time: _hours, ...place }: FacilityPracticeLocation) =>
   ({ ...place, phone: null })
 

@@ -45,7 +45,7 @@ function wantedOf(asked: Asked): Wanted {
 const positionOf = ({ member, query: { latitude, longitude, zipcode } }: Asked) => zipcode ? placeNamed(zipcode)
   : latitude && longitude ? { latitude: Number(latitude), longitude: Number(longitude) } : homeOf(member)
 
-/** Providers whom the member has added are in the member's own list, and in suggestions by name, so that nobody adds one twice. */
+/** Providers whom the member has added only show in the member's own list, and in suggestions by name, so that nobody adds one twice. */
 function found(asked: Asked) {
   const { every, member, platform, query } = asked
   const own = ownOf(platform, member)

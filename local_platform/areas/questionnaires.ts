@@ -144,7 +144,7 @@ const samples: Record<string, Partial<QuestionnaireDetail>> = {
     ],
   },
 }
-/** Right answers by question; the others have none. */
+/** Right answers, by question id. Questions that aren't listed have none. */
 const RIGHT: Record<number, number[]> = { 14: [141], 15: [151, 152, 153], 41: [411], 42: [421] }
 
 const identities = Object.keys(samples)

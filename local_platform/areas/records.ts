@@ -43,12 +43,11 @@ function physicianWith(asked: Asked, id?: number): RecordPhysician | undefined {
 
 // The summary
 
-/** Last season's. */
 const fluShot: SummaryImmunization = {
   name: 'Influenza', category: 'Influenza', date: at(-436), provider_name: practices.harborview.name,
 }
 
-/** Visits without an `id` are already in the health timeline, with all details. */
+/** The health timeline already has the visits without an `id`, so it takes only the others from here. */
 interface Visit extends Omit<SummaryEncounter, 'physician'> { id?: number, by?: number, notes?: string[], treatment_plan?: string[] }
 /** Sections that no other area keeps. Providers are kept by id: members may rename their own later. */
 type Kept = Pick<ClinicalSummarySections, 'care_plans' | 'diagnosis' | 'surgeries' | 'vitals'> & {
@@ -120,7 +119,7 @@ const recordsOf = ({ member, platform }: Asked) => platform.own(member, 'records
 
 export const visitsOf = (asked: Asked) => recordsOf(asked).encounters
 
-/** Entries told in a questionnaire. A known record that says the same takes their place, as it has more details. */
+/** Returns the entries told in a questionnaire. A known record that says the same replaces its entry, as it has more details. */
 function asTold<Entry>(known: Entry[], told: Entry[], isSame: (one: Entry, other: Entry) => boolean) {
   const kept = known.filter((one) => told.some((other) => isSame(one, other)))
   return [...told.filter((one) => !kept.some((other) => isSame(other, one))), ...kept]
@@ -171,7 +170,6 @@ function sectionsOf(asked: Asked): ClinicalSummarySections {
   return { ...shown as unknown as ClinicalSummarySections, ...summaryCareNeeds(asked), medications: summaryMedicines(asked), allergies: summaryAllergies(asked) }
 }
 
-/** Whether the member has connected a portal, or added a plan. */
 const hasConnected = (asked: Asked) => connectionsOf(asked).some(({ list }) => list === 'accepted_connections')
   || insurancesOf(asked.platform, asked.member).some(({ archived, details }) => !archived && (details.isOwn || details.isConnection))
 
@@ -225,7 +223,7 @@ const arms = choices('Left Arm', 'Right Arm')
 
 function checkDose(asked: Asked, date: unknown) {
   const isGiven = dosesOf(asked).some((one) => String(one.id) !== asked.ids[0] && one.date.slice(0, DAY) === String(date).slice(0, DAY))
-  // Without a message: the app has its own text for a second dose on the same day.
+  // Refuses without a message: the app has its own text for a second dose on the same day.
   if (isGiven) refuse({})
 }
 

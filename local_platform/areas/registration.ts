@@ -30,7 +30,6 @@ export const identityOf = ({ first_name, last_name, date_of_birth, email, phone 
   address1: home.address_line_1, city: home.city, state: home.state, zipcode: home.zipcode,
 })
 
-/** What a sign-up check finds, by last name. */
 function foundUnder(lastName: unknown) {
   const found = {
     client_slug: 'orvia', is_limited_account: false, allow_open_registration: false, ssn_verification_enabled: false,

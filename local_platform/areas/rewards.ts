@@ -48,10 +48,7 @@ const earlier = (): PointsEntry[] => [
   ...Array.from({ length: 48 }, (_, index) => ({ note: NOTES[index % 3]!, created_at: at(-1 - index * 4), points: 25 + index % 3 * 25 })),
   { note: 'Joined the health journey', created_at: at(-192), points: 50 },
 ]
-/**
- * The member's rewards account: points left to spend, how points were
- * earned, badges, ordered rewards, and the reward they are saving for.
- */
+/** `points` are those left to spend, `earned` says how points were earned, and `goal` is the reward that the member saves for. */
 export const accountOf = ({ member, platform }: Whose) => platform.own(member, 'rewards', (): Account => member.journey === 'new'
   ? { points: 0, earned: [], badges: new Map(), orders: [] }
   : {
@@ -60,7 +57,7 @@ export const accountOf = ({ member, platform }: Whose) => platform.own(member, '
     orders: [order(1, samples[4]!, 20), order(2, samples[2]!, 75), order(3, samples[1]!, 130)],
   })
 export const earnedBy = (asked: Whose) => accountOf(asked).earned.reduce((sum, { points }) => sum + points, 0)
-/** Adds to the points earned, and to those left to spend. Ordering a reward only lowers the points left to spend. */
+/** Adds to the points earned, and to those left to spend. */
 export function earn(whose: Whose, note: string, points: number) {
   const account = accountOf(whose)
   account.points += points
@@ -130,7 +127,7 @@ const badges = Array.from({ length: 45 }, (_, index) => {
   return { id: index + 1, title: round ? `${name} ${round + 1}` : name, tasks: round ? ['Keep it up for another year'] : tasks }
 })
 export const badgesOf = (asked: Asked) => badges.flatMap(({ id, title }) => accountOf(asked).badges.has(id) ? { id, title } : [])
-/** Gives the badge for the first completed challenge. Returns the ids of new badges, with which the app requests them. */
+/** Gives the badge for the first completed challenge. Returns the ids of new badges. */
 export function winFirstBadge(asked: Asked) {
   const won = accountOf(asked).badges
   if (won.has(FIRST_STEPS)) return []

@@ -41,7 +41,7 @@ function slots(asked: Asked, oneADay = false): AppointmentSlot[] {
   const { location_id, provider, return_count = '200', start_date = '', visit_reason_code } = asked.query
   const facility = facilityOf(location_id)
   const physician = providerOf(provider)?.id ?? providers[0]!.id
-  // Requests for vaccination times name no provider: two providers have the same free times.
+  // Requests for vaccination times name no provider, so the answer has the same times for two providers.
   const ways = (facility ? [facility.id] : provider ? [physician] : [physician, providers[1]!.id])
     .map((id) => ({ isFree: freeWith(asked, id), write: facility ? spotOf : slotOf(id) }))
   const free = (visit_reason_code === NO_SLOTS ? [] : facility ? freeSpots(facility) : freeTimes(physician))
@@ -69,7 +69,6 @@ const reasons: CareOptions = {
   'Other': { ...inPerson('OTH'), 'E-Visit': { code: 'OTHV' } },
 }
 const { hale, sloan, whitcomb } = physicians
-/** Dr. Sloan only takes calls, and Dr. Whitcomb has nothing to book. */
 const reasonsOf: Record<number, CareOptions> = {
   [sloan.id]: { 'Follow-up': { 'Phone Call': { code: 'PHONE' } } }, [whitcomb.id]: {},
 }
@@ -94,9 +93,9 @@ function protocol({ body, query }: Asked): ProtocolResponse {
   return { npi, recommended_providers: physician.id === hale.id ? [physicians.ortiz.npi] : [npi] }
 }
 
+/** Several patients have this last name. */
 // Patient and appointment
 
-/** Several patients have this last name. */
 const MANY = 'Match'
 const patientOf = (name: string) =>
   ({ mrn: `MRN-${name.toUpperCase()}`, local_ids: [{ id: '4471', type: 'local' }] })

@@ -8,7 +8,7 @@ import { identityOf } from './registration'
 
 const { admin_user_impersonate, velmont_saml_login, velmont_saml_logout } = OV_CONSTANTS.APIUrls.endpoints
 
-/** A link from the portal to a path of the app. A browser opens it as an address, the phone app reads it from the parameter "endpoint". */
+/** A link from the portal to a path of the app. The phone app reads the path from the parameter "endpoint". */
 const into = (path: string, text: string): WayBack => ({ text, to: `/#/${path}`, onPhone: `/back-to-app?endpoint=${path}` })
 
 export const pages: Pages = {
@@ -32,7 +32,7 @@ export const pages: Pages = {
     return outsidePage('Administration', [into(`?loginData=${loginData}`, `Open the app as ${member.first_name} ${member.last_name}`)])
   },
 
-  /** Shows in place of the app's own identity view when the app is started with `ORVIA_IDENTITY_VIEW_URL=/identity-view/ npm start`. */
+  /** Replaces the app's identity view after `ORVIA_IDENTITY_VIEW_URL=/identity-view/ npm start`. */
   'identity-view': () => outsidePage('Identity Service', [], [['I am Rosa Plain', identityOf(newcomer)], ['I am somebody else', null]].map(
     ([text, identity]) => `<button onclick='parent.postMessage(${JSON.stringify({ identity })}, "*")'>${String(text)}</button>`).join('')),
 

@@ -128,15 +128,15 @@ interface Wellness {
   /** Hospitals and others that send records. */
   records: Changes
   needConsent: boolean
-  /** By source id, its data types and their period. Members may keep the data of a removed source. */
+  /** Data types and their period, by source id. Members may keep the data of a removed source. */
   data: Map<number, { types: string[], from: number, until: number }>
-  /** The primary source that the member has chosen, by data type. */
+  /** The source that the member has chosen, by data type. */
   primary: Record<string, number | undefined>
   /** Entries whose data aren't imported. */
   ignored: Set<number>
-  /** Readings that the member has entered, by path. */
+  /** Entered by the member, by path. */
   readings: Record<string, WellnessReading[]>
-  /** Which cards members want to see, and which they don't, by the id of their kind. */
+  /** Whether the member wants to see a card, by the id of its kind. */
   shown: Record<number, boolean | undefined>
   hasNone: boolean
   appleHealthUntil: string
@@ -157,7 +157,6 @@ const isMeasured = (asked: Asked, { type }: Kind) =>
   [...wellnessOf(asked).data.values()].some(({ types, until }) => types.includes(type) && until === Infinity)
 
 const typeIds = Object.values(TYPE)
-/** An entry's id is made of its source and its kind of data. */
 const entryOf = (sourceId: number, type: string) => sourceId * 100 + typeIds.indexOf(type)
 const sourceOf = (entryId: number) => Math.floor(entryId / 100)
 function entriesOf(asked: Asked, type: string): WellnessDeviceEntry[] {
@@ -182,9 +181,9 @@ function choose(asked: Asked, id: number, { import_data, primary }: Pick<Wellnes
   else own.ignored.add(id)
 }
 
+/** Sample readings entered by the member, none of them today. */
 // Readings
 
-/** Sample readings entered by the member, none of them today. */
 const enteredBy = ({ byHand }: SampleMember): Wellness['readings'] => !byHand?.includes('blood sugar') ? {} : {
   'blood-glucose': [118, 124, 131].map((value, index) =>
     ({ value, unit: 'mg/dL', timestamp: moment.utc().subtract(2 + index * 3, 'days').format(UTC) })),
@@ -239,7 +238,6 @@ function readingsOf(asked: Asked, path: string, days = 365) {
     .filter((reading) => timeOf(asked, path, reading).isBefore(moment()))
     .sort((one, other) => other.timestamp.localeCompare(one.timestamp))
 }
-/** Adds up the readings of each day, if their kind is in `ADDED_UP`. */
 function addedUp(asked: Asked, path: string, readings: WellnessReading[]) {
   if (!ADDED_UP.includes(path)) return readings
   const days = new Map<string, WellnessReading>()
@@ -264,7 +262,7 @@ function asSent({ member }: Asked, path: string) {
 }
 const numbersOf = ({ value }: WellnessReading) => String(value).split('/').map(Number)
 const numberOf = (reading: WellnessReading) => numbersOf(reading)[0]!
-/** The mean. Of blood pressures it takes the first number, as the graph does. */
+/** Of a blood pressure, only the first number counts, as in the graph. */
 const meanOf = (readings: WellnessReading[]) => readings.length
   ? Math.round(readings.reduce((sum, one) => sum + numberOf(one), 0) / readings.length * 10) / 10 : null
 
@@ -387,7 +385,7 @@ function removeSource(asked: Asked) {
   for (const list of LISTS) own.sources[list] = own.sources[list].filter((one) => one !== removed)
 }
 
-/** New and reconnected sources are reported once. */
+/** Returns the sources. New and reconnected ones are marked only once. */
 function toldOnce<Lists extends Changes>(sources: Lists) {
   const answer = structuredClone(sources)
   sources.new_added_sources = sources.reconnected_sources = []

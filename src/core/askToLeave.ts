@@ -21,7 +21,7 @@ const isDraftAtStake = () => [...drafts].some((draft) => draft.isUnsaved() && !i
 /** Whether the app may open another page by itself: not while something typed or being sent would be lost. */
 export const mayMove = () => !isTypedAtStake() && !isSendingAnything()
 
-/** Another page is opening already, so the member has saved or given up what was typed. */
+/** Whether another page is opening already. The member has then saved or given up what was typed. */
 const isLeaving = () => {
   const { current, transition } = router.globals
   return !!transition && transition.to() !== current

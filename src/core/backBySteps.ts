@@ -3,13 +3,10 @@ import { Orvia } from './orvia'
 import { router } from './router'
 import { inTab } from './storage/stored'
 
-/*
-  "Back" first closes a picker, a dialog or the menu, or returns to the step before. It leaves the page only if there is none
-  of these. The phone's back button works like this everywhere, the browser's only on pages and dialogs with steps.
-
-  Such a page has two entries in the browser's history, with the same `page` number: one for the first step, one for all
-  others. "Back" leads from the second entry to the first, where `popstate` undoes a step and adds the second entry again.
-*/
+/* "Back" closes a picker, a dialog or the menu, or undoes a step, before it leaves the page. The phone's back
+   button works like this everywhere, the browser's only on pages and dialogs with steps. Such a page has two
+   entries in the browser's history, with the same `page` number: one for the first step, one for all others.
+   "Back" leads from the second entry to the first, where `popstate` undoes a step and adds the second entry again. */
 interface Entry {
   page?: number
   isOfSteps?: boolean
@@ -26,8 +23,8 @@ export function noteShown() {
   shown = { ...entry(), address: location.href }
 }
 /**
- * Whether a link or a message has already changed the address to the next page,
- * while this page is still on the screen (it may be asking whether to leave).
+ * Whether a link or a message has already changed the address to the
+ * next page's, while this page still shows and may ask whether to leave.
  */
 export const isAddressAhead = () => location.href !== shown.address
 /** When the page of this history entry was first shown. Undefined for a new entry. */
@@ -37,16 +34,13 @@ export const shownSince = () => entry().since
 export interface Coming { leadsBack?: boolean, opensAnew?: boolean }
 let isAnew = false
 /**
- * History length and address when the app was left, to recognise a reload: `history.state`
- * is lost if the reload fails at first. After a visit to another site the length differs.
+ * History length and address when the app was left, to recognise a reload: a reload that
+ * fails at first loses `history.state`. After a visit to another site the length differs.
  */
 const leftAt = inTab<string>('left_at')
 const here = () => `${history.length} ${location.href}`
 addEventListener('pagehide', () => { leftAt.set(here()) })
-/**
- * Whether the page was opened anew, not by "Back" or a reload. If so, drop earlier
- * choices, as members may want something else, but keep what they have typed.
- */
+/** Whether the page was opened anew, not by "Back" or a reload. If so, drop earlier choices, but keep what members have typed. */
 export const isOpenedAnew = () => isAnew
 router.transitionService.onSuccess({}, (change) => {
   const { leadsBack, opensAnew } = change.options().custom as Coming
@@ -107,7 +101,7 @@ addEventListener('popstate', () => {
   const { isOfSteps, page, since } = entry()
   if (!page || page !== shown.page) {
     if (location.href !== shown.address) return
-    // The same page may have two entries in a row, as when a list has replaced its record. "Back" then goes one entry further.
+    // Two entries in a row may show the same page, as when a list has replaced its record. "Back" then skips one of them.
     const isBefore = !!since && since < shown.since!
     noteShown()
     if (isBefore) history.back()
@@ -116,7 +110,7 @@ addEventListener('popstate', () => {
   // Restore the address before the router reads it.
   history.replaceState(history.state, '', shown.address)
   if (isOfSteps) return
-  // Undo a step. If the page is at its first step, only its second entry was left over: go on to the page before.
+  // Undo a step. At the first step there is none to undo, so go on to the page before.
   if (isBehindFirst() && backWithinPage()) keepEntry()
   else history.back()
 })

@@ -5,7 +5,7 @@ declare global {
   interface Window { THEME_CONSTANTS: Edition }
 }
 
-/** The record of the client edition that this build serves. */
+/** The client edition that this build serves. */
 export const THEME_CONSTANTS: Readonly<Edition> = edition
 window.THEME_CONSTANTS = edition
 

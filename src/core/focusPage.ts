@@ -4,8 +4,8 @@ import { lead } from './keepFocus'
 const TIME_TO_KNOW = 50
 
 /**
- * Focuses an element that has just appeared, a moment later: otherwise screen readers don't announce it. Until then the
- * focus stays in the page or dialog around the element. If the member moves the focus meanwhile, it isn't moved again.
+ * Focuses a new element after a moment: otherwise screen readers don't announce it. Until then the
+ * focus stays in the page or dialog around it. If the member moves the focus meanwhile, it stays there.
  */
 export function focusNew(element: HTMLElement) {
   const around = element.parentElement?.closest<HTMLElement>('main, .modal')
@@ -18,7 +18,7 @@ export function focusNew(element: HTMLElement) {
       if (element.isConnected) lead(element)
       else focusPage()
     }
-    // Otherwise Safari focuses `main` when a button in it is pressed, and `keepFocus` misses that the button is gone.
+    // Remove `tabindex`: with it Safari focuses `main` when a button is pressed, so `keepFocus` misses that the button is gone.
     if (document.activeElement !== around && around.matches('main')) around.removeAttribute('tabindex')
   }, TIME_TO_KNOW)
 }

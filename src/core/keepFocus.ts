@@ -9,9 +9,8 @@ const isAround = (control?: Node | null) =>
 export const focusedControl = () => (isAround(focused) ? focused : document.activeElement) as HTMLElement | undefined
 
 /**
- * A press may remove its own control: a deleted row, an answered question, "Try Again". The
- * focus then moves to what took its place. A control disabled until its answer comes gets
- * the focus back. New pages and dialogs set the focus themselves, and so does `focusPage`.
+ * A press may remove its own control: a deleted row, an answered question, "Try Again". The focus then moves to what took
+ * its place. A control disabled until its answer comes gets the focus back. New pages and dialogs set the focus themselves.
  */
 export function keepFocus() {
   addEventListener('focusin', ({ target }) => { focused = target as Node })
@@ -28,7 +27,7 @@ export function keepFocus() {
   })
 
   let place: Place | undefined
-  /** The element that got the focus in place of a removed control. While it has the focus, a later element in the same place takes over. */
+  /** The element that got the focus in place of a removed control. If a new one takes its place, the focus moves on to that. */
   let led: HTMLElement | undefined
   new MutationObserver((changes) => {
     const isLost = () => focused && document.activeElement === document.body
@@ -45,7 +44,7 @@ export function keepFocus() {
   }).observe(document.body, { attributeFilter: ['disabled'], childList: true, subtree: true })
 }
 
-/** Where something stood until these changes took it away. */
+/** Where the removed control was, if that is within one of `PLACES`. */
 function placeOf(gone: Node, changes: MutationRecord[]): Place | undefined {
   let place: Place | undefined
   for (const { previousSibling, removedNodes, target } of changes) {

@@ -2,7 +2,7 @@ import { whileHere } from './whileHere'
 
 /**
  * For a request that may be repeated before its answer arrives, as while typing: only the newest answer counts,
- * and only while the screen is open. Create one `latest` for each kind of request. Changes use `sending` instead.
+ * and only while the screen is open. Each kind of request needs its own `latest`. Changes use `sending`.
  */
 export function latest() {
   const here = whileHere()

@@ -4,8 +4,8 @@ import type { Page, ParamsOf } from './openPage'
 import { router } from './router'
 
 /**
- * Redirects from a page as soon as it opens. That page leaves no history entry, and the
- * next one gets its way back. Does nothing if the member is already opening another page.
+ * Redirects from a page as soon as it opens. That page leaves no history entry, and "Back" on the next
+ * one leads where it would have led here. Does nothing if the member is already opening another page.
  */
 export async function leadOn<Name extends string>(page: Page<Name>, params?: ParamsOf<Name>) {
   const { current, params: { params: wayBack } } = router.globals

@@ -2,7 +2,7 @@ import type { RouteParams } from './routes'
 import { plainParams, router } from './router'
 import { inTab } from './storage/stored'
 
-/** By page: the parameters that it writes into its address before the member searches. With only these it counts as just opened. */
+/** By page: the parameters in its address before the member searches. With only these the page counts as just opened. */
 const beginnings = inTab<Record<string, RouteParams>>('beginnings')
 export const beginningOf = (page: string) => beginnings.get()?.[page]
 

@@ -5,10 +5,7 @@ import { Orvia } from './orvia'
 /** Vue's names for errors in `render` and `setup`, in development and in the built app. */
 const DRAWING = /(render|setup) function$|runtime-[01]$/
 
-/**
- * Calls `failed` when a component inside this one throws while it is
- * drawn. Otherwise that component would be missing without a message.
- */
+/** Calls `failed` when a component inside this one throws while it is drawn. Otherwise the component would just be missing. */
 export function onDrawingFailed(failed: (part: ComponentPublicInstance | null) => void) {
   onErrorCaptured((error, part, moment) => {
     if (!DRAWING.test(moment)) return

@@ -6,25 +6,22 @@ import { router } from './router'
 import { addressParams, encodeWayBack, levelBefore, readWayBack, startOfFlow, wayBackIn } from './wayBack'
 import type { BackParams } from './wayBack'
 
-/** Page names written in the code are checked against the routes, those from the platform or a table aren't. */
+/** Page names in the code are checked against the routes, those from the platform or a table aren't. */
 export type Page<Name extends string> = Name & (string extends Name ? Name : Name extends PageName ? Name : never)
 export type ParamsOf<Name extends string> = Name extends PageName ? PageParams<Name> : RouteParams
 
 export interface Going {
-  /** Opens the page anew even if it is open already. */
+  /** Reloads the page if it is already open. */
   reload?: boolean
   /** Replaces the current page in the history. */
   replace?: boolean
 }
 export interface Opening extends Going {
-  /**
-   * Further fields of the way back, which the next pages read. With `back`
-   * and `params` among them, "Back" leads to the page that they name.
-   */
+  /** Further fields of the way back, for the next pages. `back` and `params` among them name the page that "Back" opens. */
   wayBack?: BackParams
-  /** This page waits for something chosen or done on the next ones, which return here: see `startOfFlow`. */
+  /** This page waits for a choice or action on the next ones, which return here: see `startOfFlow`. */
   waits?: boolean
-  /** Set when the member turns to something else, as by the menu, so that no earlier page waits for a choice any more. */
+  /** Set when the member turns to something else, as by the menu: no earlier page waits for a choice any more. */
   endsFlow?: boolean
 }
 
@@ -39,7 +36,7 @@ export function withWayBack(page: string, params: RouteParams = {}, more: BackPa
   const left = from.back ? addressParams(from.back, from.params) : from.params ?? {}
   const successState = more.successState ?? wayBackIn(left).successState
   return {
-    // Pass on `next`, the page wanted after signing in, unless this is that page.
+    // Pass on `next`, the page wanted after sign-in, unless that is the page being opened.
     ...left.next && left.next !== page ? { next: left.next } : {},
     ...params,
     params: params.params ?? encodeWayBack({ ...more, ...from, successState }),
@@ -66,7 +63,7 @@ export function openPage<Name extends string>(
   return go(page, withWayBack(page, params, { ...flow, ...wayBack }), change)
 }
 
-/** Opens a page from which nothing leads back here: something is done, or given up. */
+/** Opens a page without a way back here, as something is done or given up. */
 export const leaveFor = <Name extends string>(page: Page<Name>, params?: ParamsOf<Name>, change?: Going) =>
   go(page, params ?? {}, change)
 

@@ -27,13 +27,13 @@ const services = new Proxy({} as Services, {
   has: (_, name) => factories.has(name as string),
 })
 
-/** The root module: every service, filter, event and app-wide value is reached through it by name. */
+/** The root module, which has every service, filter, event and app-wide value by name. */
 class RootModule {
   readonly services = services
   readonly rootScope = reactive({}) as RootScope
   readonly filters = {} as Filters
 
-  /** Registers a service, which is created on first use. */
+  /** The service is created on first use. */
   service<Name extends keyof Services>(name: Name, make: (services: Services) => Services[Name]) {
     factories.set(name, make)
     made.delete(name)

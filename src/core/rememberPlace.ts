@@ -10,7 +10,7 @@ const places = new Map<string, Place>()
 forgetWithMember({ forget: () => places.clear() })
 
 /**
- * For long lists: members who open a page from the list and come back find the list as it was. Call it during
+ * For long lists: members who come back from a page find the list as they left it. Call it during
  * setup: it returns what `keep` returned when they left, and scrolls to their place as the rows arrive.
  */
 export function rememberPlace<Kept>(screen: string, keep?: () => Kept): Kept | undefined {

@@ -12,12 +12,11 @@ export type Redirect = ((params: RouteParams) => { state: string, params?: Route
   leadsTo?: string
 }
 
-/** One screen that has an address. */
 export interface RouteState {
   name: string
   /** Path, then "?" and the names of the query parameters. */
   url: string
-  /** Absent or not yet built: the construction page shows. */
+  /** If it is absent or not yet built, the construction page shows. */
   template?: TemplateKey | ((params: RouteParams) => TemplateKey | Promise<TemplateKey>)
   /** Name of a screen controller, or a small controller itself. */
   controller?: AnyController
@@ -43,10 +42,7 @@ export interface RouteState {
   sectionName?: string
 }
 
-/**
- * What `src/routes` declares, as types: a link to a page that doesn't exist, or with parameters that the page doesn't have,
- * is an error.
- */
+/** The types of `src/routes`: a link to an unknown page, or with unknown parameters, is an error. */
 export interface AppRoutes {}
 
 /** "{level:int}" and "{level}" stand for "level". */
@@ -60,5 +56,5 @@ type Route = AppRoutes['all'][number]
 type ParamOf<One> = One extends { url: infer Url extends string }
   ? InUrl<Url> | (One extends { params: infer Handed } ? keyof Handed : never) : never
 export type PageName = Route['name']
-/** What a page can be opened with: what its address holds, and what it is handed in memory. */
+/** The parameters of a page, from its address and in memory. */
 export type PageParams<Name extends PageName> = { [Param in ParamOf<Extract<Route, { name: Name }>>]?: unknown }

@@ -12,7 +12,7 @@ import { Orvia } from './orvia'
 import { plainParams, routeOf, router } from './router'
 import type { RouteParams, TemplateKey } from './routes'
 
-/** What a controller gets beside the services: the parameters of the address, and the values that its opener passes. */
+/** What a controller gets beside the services: the address's parameters, and values from its opener. */
 export interface ScreenInputs { params: RouteParams, [name: string]: unknown }
 
 interface Files {
@@ -22,17 +22,14 @@ interface Files {
 let signInFiles: Files
 let loadAreas: () => Promise<Files>
 
-/**
- * `signIn` has the files of sign-in, the only ones known at start.
- * `areas` loads those of all other screens, together with their services.
- */
+/** `signIn` has the files of sign-in, the only ones known at start. `areas` loads all others, with their services. */
 export function provideFiles(signIn: Files, areas = () => Promise.resolve(signIn)) {
   signInFiles = signIn
   loadAreas = areas
 }
 export const fetchAreas = () => loadAreas()
 
-/** Most states are only known once the areas have loaded, so a page that is requested earlier, by name or address, waits for them. */
+/** Most states are only known once the areas have loaded, so pages that are requested earlier wait for them. */
 export function openLateStates() {
   const { stateRegistry, stateService, urlService } = router
   let hasAreas = false
@@ -54,7 +51,7 @@ export interface View { id: number, state: string, template: Component, vm: obje
 /** The open screens: parent states first, then the state itself. */
 export const views = shallowReactive<View[]>([])
 let lastId = 0
-/** Closes all screens, or those from `depth` on. Only a change that enters their state anew shows them again. */
+/** Closes all screens, or those from `depth` on. Only a page change that enters their state anew shows them again. */
 export function closeScreens(depth = 0) { for (const view of views.splice(depth)) view.scope.stop() }
 /** True while a screen's files take long, so that a loader shows. */
 export const isLoading = ref(false)
@@ -106,22 +103,18 @@ async function screenOf(state: StateDeclaration, params: RouteParams): Promise<L
   const { template, controller } = routeOf(state).screen ?? {}
   const key = typeof template === 'function' ? await template(params) : template
   const paths: Partial<Record<TemplateKey, string>> = OV_CONSTANTS.templateUrls
-  // Only sign-in's template paths are known before the areas.
   if (key && !(key in paths)) await loadAreas()
   return loadScreen(key && paths[key], controller)
 }
 
 const MINUTE = 60_000
 /**
- * When the first page opened. An app that has been open for less than a minute is the
- * newest release already, so it isn't reloaded for missing files: that might never end.
+ * When the first page opened. Less than a minute later the app is still
+ * the newest release, so reloading it for missing files might never end.
  */
 let openSince = Infinity
 
-/**
- * Reloads the app if a new release has removed a page's files. The address
- * already is that of the page, so the page opens after the reload.
- */
+/** Reloads the app if a new release has removed a page's files. The address is already the page's, so it opens afterwards. */
 function startNewRelease() {
   if (!mayMove()) return
   Orvia.rootScope.appLoading = false
@@ -153,10 +146,10 @@ function viewOf({ template, controller }: Loaded, state: StateDeclaration, param
   }
 }
 
-/** The states that a change enters. Leaves out the router's own nameless root, which a reload enters, too. */
+/** The states that a change enters, without the router's nameless root, which a reload enters, too. */
 const entered = (transition: Transition) => transition.entering().filter(({ name }) => name)
 
-/** Loads a screen's files before the change to it completes, and shows the screen afterwards. */
+/** Loads a screen's files before the change to it completes, then shows it. */
 export function showScreens() {
   const loaded = new WeakMap<Transition, Loaded[]>()
 
@@ -177,12 +170,12 @@ export function showScreens() {
     } catch (error) {
       loaded.set(transition, [await withoutFiles(error, isOld)])
     } finally {
-      // Another change may have begun meanwhile, and its own delay goes on.
+      // If another page change has begun meanwhile, its own delay goes on.
       if (own === delay) stopWaiting()
     }
   })
 
-  // Runs last of the success handlers, so that the app-wide values of the page are set before its screen starts.
+  // Runs last, so that the page's app-wide values are set before its screen starts.
   router.transitionService.onSuccess({}, (transition) => {
     openSince = Math.min(openSince, performance.now())
     const params = plainParams(transition.params())

@@ -7,13 +7,12 @@ const UNSAID = `[aria-hidden="true"], [role="alert"], ${REGION}`
  * next step within this time, screen readers read the old message again.
  */
 const TIME_TO_READ = 3_000
-/** Screen readers skip news while they still read what a press has changed, so it waits. */
+/** Screen readers skip news while they read what a press has changed, so wait this long. */
 const PAUSE = 500
 
 /**
- * Screen readers announce changes in a live region, but not a region that is added with its
- * text, such as a number of results or a toast. So a hidden region that is always there
- * repeats the texts. Each dialog has its own, as some readers ignore everything outside it.
+ * Screen readers don't announce a live region that is added with its text, such as a toast. So a hidden region
+ * that is always there repeats these texts. Each dialog has its own, as some readers ignore everything outside it.
  */
 export function tellNews() {
   const voices = new WeakMap<Element, ShadowRoot>()
@@ -67,7 +66,7 @@ export function tellNews() {
       if (region.isConnected && region.closest('[inert]')) continue
       changed.delete(region)
       const text = wordsOf(region)
-      // Screen readers read what has the focus anyway.
+      // Skip what has the focus: screen readers read that anyway.
       if (!region.isConnected || region.contains(document.activeElement) || text === told.get(region)) continue
       told.set(region, text)
       news.add(text)

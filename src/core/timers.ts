@@ -5,13 +5,13 @@ function endingWithScreen(stop: () => void) {
   return stop
 }
 
-/** Runs once after `ms`, unless stopped or the screen that is being set up goes away first. */
+/** Runs once after `ms`. If called while a screen is set up, it is cancelled when that closes. */
 export function after(ms: number, run: () => void) {
   const timer = setTimeout(run, ms)
   return endingWithScreen(() => clearTimeout(timer))
 }
 
-/** Runs every `ms` until stopped or the screen that is being set up goes away. */
+/** Runs every `ms` until stopped. If called while a screen is set up, it ends with that. */
 export function every(ms: number, run: () => void) {
   const timer = setInterval(run, ms)
   return endingWithScreen(() => clearInterval(timer))
@@ -29,7 +29,7 @@ export function endAfter(ms: number) {
 }
 
 const PRECISION = 5_000
-/** The current time, updated every five seconds while the screen is open, and right at each full minute. */
+/** The current time, updated every five seconds and at each full minute while the screen is open. */
 export function clock() {
   const now = ref(Date.now())
   let timer: ReturnType<typeof setTimeout>

@@ -4,19 +4,19 @@ import { router } from './router'
 import { forgetWithMember } from './storage/forgetWithMember'
 
 /*
-  The address of every page says where the member came from, in its parameter `params`. That record holds the parameters of
-  the page before, which has a `params` of its own: so "Back" leads all the way, even after a reload.
+  The address of every page says where the member came from: its parameter `params` has the name and the parameters of the
+  page before, among them that page's own `params`. So "Back" leads all the way, even after a reload.
 
-  Parameters that a route has in `params` but not in `url` are handed over in memory. They may be a lab result or a password,
-  so they never stand in an address, and no link can set them. "Back" restores them until a reload, a sign-out or a switch
-  to another member. After that the page opens without them.
+  Parameters that a route has in `params` but not in `url` are handed over in memory. They may be a lab result or a
+  password, so they never stand in an address, and no link can set them. "Back" restores them until a reload, a sign-out
+  or a switch to another member. Afterwards the page opens without them.
 */
 
 /** One level of the way back. Pages that need more fields declare them in their own files. */
 export interface BackParams {
   back?: string
   params?: RouteParams
-  /** Page that waits for something chosen on a later one, and opens with it. Later levels inherit it. Empty: no page waits any more. */
+  /** The page that waits for a choice made on a later page, and opens with it. Later levels inherit it. Empty: no page waits any more. */
   successState?: string
   /** Set on the level where a flow of several pages has started, and to which it returns. */
   finalSuccessState?: string
@@ -83,6 +83,5 @@ export function startOfFlow(level = readWayBack()): BackParams | undefined {
   return level.finalSuccessState ? level : undefined
 }
 
-/** The way back as text for an address. */
 export const encodeWayBack = (record: BackParams): string =>
   encodeParams(record.back ? { ...record, params: addressParams(record.back, record.params) } : record)

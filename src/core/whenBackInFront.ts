@@ -3,8 +3,8 @@ import { latest } from './latest'
 import { askAgain } from './rest/askAgain'
 
 /**
- * For data that another tab may have changed: requests it again when this tab comes back to the front, and ignores failures. Only
- * the newest answer reaches `arrived`. It may be late, so `arrived` checks whether the member has changed something by then.
+ * When this tab comes back to the front, requests data again that another tab may have changed, and ignores failures.
+ * Only the newest answer reaches `arrived`, which has to check whether the member has changed something meanwhile.
  */
 export function whenBackInFront<T>(ask: () => T, arrived: (newer: NonNullable<Awaited<T>>) => unknown = () => {}) {
   const newest = latest()

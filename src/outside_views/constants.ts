@@ -13,7 +13,7 @@ const byName = {
 const register = Orvia.service as (name: string, make: () => unknown) => void
 for (const [name, value] of Object.entries(byName)) register(name, () => value)
 
-// The app takes these addresses from its environment. Views from outside packages expect them among the constants.
+// The app takes these addresses from its environment; views from outside packages, from the constants.
 const { DODIRU_CONNECT_URL, GEOCODER_URL, LIFEWORKS_RETURN_URL } = configConstant
 Object.assign(OV_CONSTANTS, { GOOGLE_API_URL: `${GEOCODER_URL}?address=` })
 Object.assign(OV_CONSTANTS.LIFEWORKS, { SSO_REPLACE_URL: LIFEWORKS_RETURN_URL, SSO_REPLACE_URL_SANDBOX: LIFEWORKS_RETURN_URL })

@@ -5,7 +5,7 @@ import type { ModalInstance, ModalOptions } from '@/core/modal/modalService'
 type Open = (this: ModalService, options: ModalOptions) => ModalInstance
 const open = ModalService.prototype.open as Open
 
-/** Beside its result, a dialog reports when it shows, and when it has gone, whatever the member chose. */
+/** Gives every dialog two more promises: `opened` resolves when it shows, `closed` when it has gone, whatever the member chose. */
 const openAndTell: Open = function (options) {
   const instance = open.call(this, options)
   const dialog = this.stack.find((one) => one.instance === instance)

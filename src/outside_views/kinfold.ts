@@ -21,7 +21,7 @@ import type { KinfoldInviteDraft, KinfoldMember } from '@/shared/records/kinfold
 const { KINFOLD_CHILDREN_RELATION, KINFOLD_FLAG_COLOR: { GRAY, GREEN, ORANGE }, KINFOLD_RELATION_TYPES } = OV_CONSTANTS
 const { services } = Orvia
 
-/** The age is loaded when a card first asks for it. Being a `ref`, it draws the card again once it arrives. */
+/** Loaded when a card first needs it. Being a `ref`, it then draws the card again. */
 const ageOfConsent = ref<number>()
 forgetWithMember({ forget: () => { ageOfConsent.value = undefined } })
 function needsAttestation(member: KinfoldMember) {
@@ -72,7 +72,7 @@ Object.assign(KinfoldFactory.prototype, {
   // Views pass the router, which isn't needed.
   goToAddMemberFlowFinalSuccessState() { void goToAddMemberFlowFinalSuccessState() },
 
-  /** Rejects when the removal fails, which the view has to report, and when the member closes the question. */
+  /** Rejects when the removal fails, which the view has to report, and when the member closes the dialog. */
   async removeSuggestion(member: KinfoldMember) {
     let lists: Promise<unknown> | undefined
     const continueSettingPermissions = await removeSuggestion(
@@ -81,8 +81,8 @@ Object.assign(KinfoldFactory.prototype, {
   },
 
   /**
-   * Sets each member's flag by status: the view's from `own`, otherwise the app's. If neither has one, the old
-   * flag stays. With `validateChildrenRelation` the view's flag is for young children only, and others get none.
+   * Sets each member's flag: the one that the view has in `own` for their status, otherwise the app's. If neither exists,
+   * the old flag stays. With `validateChildrenRelation` only young children get the view's flag, and others none.
    */
   setMemberFlags(members: KinfoldMember[], own: Record<string, MemberFlag & { validateChildrenRelation?: boolean } | undefined> = {}) {
     for (const member of members) {

@@ -86,7 +86,7 @@ test('what Kinfold shows of members and their rights goes by what the view hands
   expect([validatedPermissions!({ 14: 1, 15: 2, 16: '' }, 14), validatedPermissions!({ 14: 1, 15: 2, 16: '' }, 16)])
     .toEqual([{ 14: 1 }, { 14: 1, 15: 2 }])
 
-  // Labs, the section at index 1, need no warning. Providers do, as this right opens more than its name says.
+  // The right to providers opens more than its name says, so it needs a warning. Labs, at index 1, need none.
   const rights = { [SECTIONS_MAP.doctors]: 2 }
   const sections = [{ id: SECTIONS_MAP.doctors }, { id: 14 }]
   await showExtraWarningModal!(rights, sections, 1)

@@ -8,7 +8,7 @@ let isVerbose: boolean | undefined
 Object.assign(Divurodarez.prototype, {
   setErrorInterceptor(...[handler]: Parameters<Divurodarez['addErrorInterceptor']>) { services.Divurodarez.addErrorInterceptor(handler) },
 
-  /** Logs method and address of each request, but not its contents. */
+  /** Logs each request's method and address, but not its contents. */
   setVerbose(isOn: boolean) {
     if (isVerbose === undefined) {
       services.Divurodarez.addFullRequestInterceptor(({ method, url }) => { if (isVerbose) console.log(method, url) })

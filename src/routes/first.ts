@@ -1,9 +1,6 @@
 import type { RouteState } from '@/core/routes'
 
-/**
- * Sign-in reads these parameters once and removes them from the address.
- * They are `dynamic`, so that removing them doesn't reload the screen.
- */
+/** Sign-in reads these parameters once and removes them from the address. As they are `dynamic`, that doesn't reload the screen. */
 const once = { dynamic: true }
 export const readOnce = { loginData: once, typeOfModal: once, uid: once, token: once }
 
@@ -16,8 +13,8 @@ export const legalPage = <const Name extends string>(
 }) as const
 
 /**
- * Routes that are registered before the first screen: sign-in and its links, where the guard leads,
- * and the pages for failures. Registering one costs time, so all others come with their areas.
+ * Routes registered before the first screen: sign-in and its links, where the guard leads,
+ * and the pages for failures. Registering takes time, so all others come with their areas.
  */
 export const firstRoutes = [
   {

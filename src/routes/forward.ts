@@ -19,7 +19,7 @@ export const toNewEncounter: Redirect = () => ({
   params: { isShowModal: true, typeOfModal: OV_CONSTANTS.TYPE_OF_MODAL.encounters },
 })
 
-/** Replaces all overrides of feature flags with the query parameters. These may be just the end of a flag's name. */
+/** Replaces all overrides of feature flags with the query parameters. A parameter may be just the end of a flag's name. */
 export const overrideFlags: Redirect = () => {
   const { $featureFlags, commonUtils } = Orvia.services
   $featureFlags.override(commonUtils.getQueryStringParams(location.hash.split('?')[1]))

@@ -3,10 +3,7 @@ import { Orvia } from '@/core/orvia'
 import type { Redirect, RouteState } from '@/core/routes'
 import { forward } from './forward'
 
-/**
- * To-dos link here with `isAddNewMedicationModal`, but without a value.
- * The router drops such a parameter, so it is read from the address.
- */
+/** To-dos link here with `isAddNewMedicationModal` but no value. The router drops such a parameter, so read it from the address. */
 const addsMedicine = () => /prescriptions\/\?.*\bisAddNewMedicationModal\b/.test(location.hash) ? 'true' : undefined
 const toCabinet: Redirect = (given) => {
   // Screens report their page load when they open. This one only redirects, so it reports here.

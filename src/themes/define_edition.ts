@@ -3,7 +3,6 @@ import { outsideViews } from './outside_views'
 import { palette } from './palette'
 
 type Own = Partial<Omit<Edition, 'PALETTE' | 'THEME_URLS'>> & Pick<Edition, 'APP_PORTAL' | 'CLIENT_NAME'> & {
-  /** The values in which an edition differs from the default one. */
   PALETTE?: Partial<Palette>
   THEME_URLS?: Partial<ThemeUrls>
 }

@@ -19,12 +19,12 @@ export function HighVolumeErrorCtrl(services: Services) {
   const { appStorage, deviceService, loginFactory, modalService, throttle } = services
 
   function goBack() {
-    // If the member is on the way to another page, let them go on: that page's request may be the first that works again.
+    // Don't disturb members on their way to another page.
     if (!isErrorPage(latestTarget)) return
     const { state, params } = rootScope.previousState ?? { state: 'dashboard', params: {} }
     void leaveFor(state, params, { replace: true })
   }
-  /** Only matters to signed-in members, as visitors have neither. */
+  /** Visitors have neither header nor menu. */
   function hideHeaderAndMenu(hidden: boolean) {
     const isSignedIn = !!appStorage.get('user_info')
     rootScope.hideMobileHeader = hidden && isSignedIn

@@ -4,7 +4,7 @@ import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import { after } from '@/core/timers'
 
-/** Hands an address over to the installed app, where there may be one, and opens it here all the same. */
+/** Opens an address in the installed app, if there is one, and also here. */
 export function LinkRedirectCtrl({ commonUtils, deviceService }: Services, { params }: ScreenInputs) {
   const endpoint = String(params.endpoint ?? '')
   if (!deviceService.isMobileApp && 'ontouchstart' in window) {

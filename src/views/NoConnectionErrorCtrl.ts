@@ -12,7 +12,7 @@ export function NoConnectionErrorCtrl({ deviceService, modalService, throttle }:
   async function tryAgain() {
     vm.ajaxLoading = true
     vm.isStillOffline = false
-    // The phone reports its status by itself.
+    // The phone app reports its status by itself; in a browser it has to be checked.
     if (!deviceService.isMobileApp) await throttle.refreshOnlineStatus()
     vm.isStillOffline = !rootScope.isOnline
     if (rootScope.isOnline) await startAfresh()

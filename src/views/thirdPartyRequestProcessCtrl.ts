@@ -5,7 +5,7 @@ import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import { translate } from '@/core/texts/texts'
 
-/** Members return to this page from a connection hub. It only leads on, to the page for what was connected. */
+/** Members return here from a connection hub, and go on to the page for what was connected. */
 export function thirdPartyRequestProcessCtrl({ commonUtils }: Services, { params }: ScreenInputs) {
   Orvia.rootScope.pageTitle = translate('Claims')
   const { app_type, domain, payor, status_code } = params

@@ -6,7 +6,7 @@ declare global {
     timers: Set<unknown>
     /** The sum of all layout shifts. */
     shift: number
-    /** When the first button was there to be pressed. */
+    /** When the first button could be pressed. */
     pressable: Promise<number>
   }
 }

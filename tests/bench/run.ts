@@ -6,7 +6,7 @@ import { build, preview } from 'vite'
 import { findChromium } from '../chromium'
 import { countTimers, draw, drawnDashboard, followButton, followShifts, scroll, visit } from './in_page'
 
-// Measures the built app in a phone's window and prints a line for each thing that has to be quick.
+// Measures the built app in a phone's window and prints a line for each result.
 
 const SCREENS = ['/about/', '/todos/', '/notifications/', '/dashboard/']
 const CHANGES = 200

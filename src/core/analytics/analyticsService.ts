@@ -23,7 +23,7 @@ export class AnalyticsService {
   #publicAddress?: Promise<string | undefined>
   #patience?: Promise<undefined>
 
-  /** Names of events that must not be sent. Requested once in a run, even if that fails. */
+  /** Names of events that must not be sent. A failed request isn't repeated. */
   getBlacklist = () => this.#blacklist ??= client().one('analytics/blacklist').forEverybody().get<BlacklistAnswer>()
 
   trackEvent(name: string, properties: EventProperties = {}) {
@@ -50,7 +50,7 @@ export class AnalyticsService {
     // ADDRESS_ECHO_URL answers `{ip}`, the caller's public address.
     const echo = Object.assign(new RestClient(), { baseUrl: configConstant.ADDRESS_ECHO_URL })
     this.#publicAddress ??= echo.one().forEverybody().get<{ ip?: string }>().then(({ ip }) => ip).catch(() => undefined)
-    // An address that comes too late still goes with later events.
+    // An address that arrives after PATIENCE still goes with later events.
     this.#patience ??= new Promise((resolve) => { setTimeout(resolve, PATIENCE) })
     return Promise.race([this.#publicAddress, this.#patience])
   }

@@ -13,7 +13,6 @@ const { rootScope } = Orvia
 /** Velmont puts page and section before every event name. */
 const isVelmont = () => THEME_CONSTANTS.APP_PORTAL === OV_CONSTANTS.THEME_NAME.VELMONT
 
-/** Every product-analytics event goes through this service. */
 export class MixPanelService {
   constructor(private services: Services) {}
   #ofPlatform?: string[]

@@ -41,7 +41,7 @@ test('an introduction opens once, also for two screens that ask at the same time
 test('whoever goes on before the server has answered meets the introduction at the next visit, not on the next page', async () => {
   const asked = service.openExplainerModal('kinfold', options)
   guard.latestTarget = 'settings'
-  // `settings` is still loading while the old page asks for another introduction.
+  // `settings` is still loading while the old page requests another introduction.
   const asksLate = service.openExplainerModal('claims', options)
   expect([await asked, await asksLate, open.mock.calls.length]).toEqual([null, null, 0])
   globals.current.name = 'settings'

@@ -15,9 +15,9 @@ const { memberInteraction } = OV_CONSTANTS.APIUrls.endpoints
 /** Shows each introduction once to a member, whatever device they use. */
 export class UserInteractionService {
   constructor(private services: Services) {}
-  /** Introductions asked for in this run. They count as seen, even if the server can't be reached. */
+  /** Introductions requested in this run. They count as seen, even if the server can't be reached. */
   readonly #met = new Set<string>()
-  /** Whether the support screen has tried to show its introduction in this run. */
+  /** Whether the support screen has tried to show its introduction. */
   openedSupportHelpModal = false
 
   async hasUserAlreadyInteracted(key: string, remember = false): Promise<boolean> {

@@ -1,4 +1,3 @@
-// Sign-in, registration and onboarding.
 export const accounts = {
   ONBOARDING_STEPS: {
     NOT_STARTED: 'NOT_STARTED',

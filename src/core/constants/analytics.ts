@@ -1,4 +1,3 @@
-// Page and section labels of analytics events.
 export const analytics = {
   ACHIEVEMENTS_MIXPANEL_TEXT: 'Achievements',
   ADD_HEALTH_CALENDAR_EVENT_MIXPANEL_TEXT: 'Add Calendar Event',

@@ -1,4 +1,3 @@
-// Appointments and the health calendar.
 export const appointments = {
   APPOINTMENT_STATUS: {
     PENDING: 'pending',

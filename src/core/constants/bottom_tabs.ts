@@ -1,4 +1,3 @@
-/** One entry of the tabs at the foot of the page. */
 export interface BottomTab {
   /** Key of the tab's title in `OV_CONSTANTS[language].TAB_TITLES`. */
   tab_id: string
@@ -6,7 +5,7 @@ export interface BottomTab {
   action_state?: string
   /** States in which the tab shows as current. */
   state: string[]
-  /** Condition that `conditionalTabService.isTabVisible` checks. Without one the tab always shows. */
+  /** Checked by `conditionalTabService.isTabVisible`. Without it the tab always shows. */
   visibility?: string
   action?: string
   redirect?: string

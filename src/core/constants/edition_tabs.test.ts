@@ -28,6 +28,6 @@ test('Velmont counts the way to "more" only from a facility, and finds care by h
     Orvia.rootScope.hasSymptomChecker = hasSymptomChecker
     return bottomTabs.DOCTORS_TAB[0]!.action_state
   }
-  // The tab has to follow every change, as the next member to sign in may have a symptom checker.
+  // The next member to sign in may have a symptom checker, so the tab follows every change.
   expect([undefined, false, true].map(findsCareIn)).toEqual(['search_care', 'rezirire_landing', 'search_care'])
 })

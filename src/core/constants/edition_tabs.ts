@@ -8,7 +8,7 @@ import { APP_ROUTES } from './route_names'
 
 const { SEARCH_CARE } = APP_ROUTES.FIND_CARE
 
-/** Analytics text for visits from a facility's profile. Visits from other pages aren't counted. */
+/** Analytics text for visits from a facility's profile, the only ones counted. */
 const fromFacility = (target: string) => (fromState: string) => fromState === 'facility_profile'
   ? `Find Care - Facilities - Urgent Care - Location Profile - Clicked ${target} navigation` : undefined
 
@@ -166,7 +166,7 @@ export function installEditionTabs() {
   watch(() => Orvia.rootScope.useProviderSearchService, overrideDoctorsTabForProviderSearch, { immediate: true, flush: 'sync' })
 }
 
-/** Brookhale has other doctors tabs once provider search is on. They stay when it is turned off again. */
+/** Brookhale's doctors tabs change once provider search is on, and stay so when it is turned off. */
 export function overrideDoctorsTabForProviderSearch(useProviderSearch: boolean) {
   if (useProviderSearch && THEME_CONSTANTS.APP_PORTAL === editions.THEME_NAME.BROOKHALE) {
     bottomTabs.DOCTORS_TAB = brookhaleDoctors

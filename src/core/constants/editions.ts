@@ -1,4 +1,3 @@
-// Editions, clients, and what differs between them.
 export const editions = {
   /** The company that runs the app for all clients, and is the party to its terms. */
   MAKER_NAME: 'Orvia Health',

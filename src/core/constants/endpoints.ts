@@ -1,4 +1,4 @@
-// Paths of the platform's REST API. Where entries are grouped, a path is made of the group's `base`, an id and one of the others.
+// Paths of the platform's REST API. In a group, `base`, an id and one other entry make a path.
 export const endpoints = {
   favorites_list: 'v1.1/api/member/favorites-list/',
   submit_biometric: 'v1.1/api/member/submit-biometric/',

@@ -1,4 +1,3 @@
-// Outside pages that the app opens, and services that it calls.
 export const externalEndPoints = {
   google_maps: 'https://www.google.com/maps/search/',
   apple_maps: 'https://maps.apple.com/',

@@ -12,7 +12,7 @@ export interface PageTitle {
   translated?: boolean
 }
 
-/** The constants that sign-in and `src/core` read. `index.ts` adds all others when it loads. */
+/** The constants that sign-in and `src/core` read. `index.ts` adds the others. */
 export const OV_CONSTANTS = {
   ...accounts,
   ...editions,

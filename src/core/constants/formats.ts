@@ -1,4 +1,3 @@
-// How dates and times are written and read.
 export const formats = {
   dateFormats: [
     'MM/DD/YYYY', 'YYYY/MM/DD', 'MMMM D, YYYY', 'MMM D, YYYY', 'MM/DD/YYYY', 'MM/DD/YYYY', 'YYYY-MM-DD',

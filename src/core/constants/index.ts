@@ -35,8 +35,8 @@ function join<First extends object, Rest extends object>(first: First, rest: Res
 }
 
 /**
- * All constants. Those that sign-in reads are in `first.ts`; importing this file adds the others.
- * They are read-only, except for the lists of `BOTTOM_TABS_LIST`, which editions replace.
+ * All constants: importing this file adds the others to those of `first.ts`.
+ * Read-only, except for the lists of `BOTTOM_TABS_LIST`, which editions replace.
  */
 export const OV_CONSTANTS = join(first, {
   ...basics,

@@ -1,4 +1,3 @@
-// Insurance, ID cards and claims.
 export const insurance = {
   INSURANCE_STATUS: [{ id: 1, display_text: 'Current' }, { id: 2, display_text: 'Historic' }],
   INSURANCE_TIER: [{ id: 0, display_text: 'Primary' }, { id: 1, display_text: 'Secondary' }],

@@ -1,4 +1,3 @@
-// Journeys, surveys and rewards.
 export const journeys = {
   QUESTION_TYPE: { TEXT: 'text', DATE: 'date', DECIMAL: 'decimal', MULTI_CHOICE: 'multi-choice', DATA: 'data' },
   QUIZ_ANSWER_TYPE: { MULTIPLE_CHOICE: 'multi-choice', DROPDOWN: 'drop-down', TIME: 'time' },

@@ -1,4 +1,3 @@
-// Kinfold members, invitations and section rights.
 export const kinfold = {
   KINFOLD_RELATION_TYPES: { FAMILY: { family: true }, FRIENDS: { friends: true } },
   KINFOLD_INVITE_STATUS: {

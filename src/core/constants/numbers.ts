@@ -1,4 +1,3 @@
-// Timings, sizes and limits.
 export const numbers = {
   SESSION_COOKIE_AGE: 1800,
   SHOW_TEXT_TIMEOUT: 2000,

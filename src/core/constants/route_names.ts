@@ -1,4 +1,4 @@
-// Names of states by key, for views from outside packages too. Most places write the name itself: the type check knows it.
+// State names by key, also for views from outside packages. Most code writes the names directly: they are type-checked.
 export const ROUTE_STATES = {
   OVERRIDES: 'overrides',
   FBLOGIN: 'fblogin',

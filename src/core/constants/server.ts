@@ -16,7 +16,7 @@ export const server = {
   ESSENTIAL_APIS: ['/api/account/anonymous-settings/', '/api/account/member-settings/', '/api/kinfold/permissions/'],
   API_LIST_EXCLUDED_FROM_THROTTLE_FLOW: [
     '/api/member-interaction/', '/api/check-app-version/', '/api/account/devices/add/', '/api/account/logout/',
-    // Calls that the app makes without the member's doing: with nearly every page, at sign-in or after a switch to another member.
+    // Calls that the app makes by itself: with nearly every page, at sign-in or after a switch to another member.
     '/api/kinfold/switch-choices/', '/api/account/internal-notification-count/', '/api/member/dashboard-api/', '/api/clients/client-features/',
     '/api/clients/client-environment-configurations/', '/api/kinfold/family-invite/list/', '/api/kinfold/duplicate/',
     '/api/doctors/portals/', '/api/member/consent-choices/', '/api/mychart/status-check/',

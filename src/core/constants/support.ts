@@ -1,4 +1,3 @@
-// Support, programs and wayfinding.
 export const support = {
   PROGRAMS_TABS: {
     home: 'demo_programs',

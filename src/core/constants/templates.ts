@@ -1,4 +1,4 @@
-// Where each template lies, without its ending. Keys without a file are kept for views from outside packages.
+// Path of each template, without its ending. Keys without a file are for views from outside packages.
 export const templateUrls = {
   about: 'modules/about/about',
   achievementDetail: 'modules/achievements/achievement_detail/achievement_detail',

@@ -5,7 +5,7 @@ if (!crypto.subtle) console.error('Nobody can sign in over plain http: browsers 
 
 const bytesOf = (text: string) => new TextEncoder().encode(text)
 
-/** No password leaves the app as it is: passwords are sent as a keyed hash, and new ones encrypted. */
+/** Passwords are sent as a keyed hash, and new ones encrypted. */
 export class CryptoService {
   /** HMAC-SHA512 under the deployment's key, as lower-case hexadecimal text. */
   async hash(text: string): Promise<string> {

@@ -17,13 +17,13 @@ export class FeatureFlags {
   constructor(private services: Services) {}
   #service?: typeof import('./late/rox')
   #isInitialized = false
-  /** True if `fetchFeatureFlags` was called before the service was ready, as when a link signs in at once. `#start` then calls it again. */
+  /** True if `fetchFeatureFlags` was called before the service was ready, so that `#start` calls it again. */
   #isAwaited = false
   #ready?: Promise<void>
 
   areFeatureFlagsInitialized = () => this.#isInitialized
 
-  /** The values of the last evaluation, at hand without waiting for the service. */
+  /** The values of the last evaluation, without waiting for the service. */
   get fetchedFeatureFlags(): FetchedFlags { return kept.get() ?? {} }
 
   init = () => this.#ready = this.#start()
@@ -62,7 +62,7 @@ export class FeatureFlags {
     return this.fetchedFeatureFlags
   }
 
-  /** Overrides flags on this device, each found by the end of its name. Earlier overrides are cleared. */
+  /** Replaces all overrides on this device. Flags are found by the end of their names. */
   async override(values: Record<string, unknown>) {
     for (const name of names) override(name).remove()
     for (const [end, value] of Object.entries(values)) {

@@ -1,6 +1,5 @@
-// Defaults of the flags, which the flag service may change. A list holds all possible values, the default first.
+// Defaults of the flags. A list holds all possible values, the default first.
 
-/** Prefix of the flags' names at the flag service. */
 export const NAMESPACE = 'member-desktop'
 
 /** Read before sign-in. */

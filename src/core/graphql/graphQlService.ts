@@ -23,14 +23,12 @@ interface GraphQLOperation {
 }
 interface GraphQLAnswer { data?: unknown, errors?: { message: string }[] }
 
-/** How an operation fails: the service could not be reached or refused, or it answered with errors. */
 export class GraphQLFailure extends Error {
   readonly networkError?: { statusCode: number, result?: GraphQLAnswer }
   /** HTTP status, as in `ApiError`. Absent when the service answered with errors. */
   readonly status?: number
   constructor(
     readonly operation: GraphQLOperation, readonly graphQLErrors: { message: string }[] = [], failed?: ApiError,
-    /** The page that asked, and whether it did so in the background. */
     readonly asked?: { fromState?: string, inBackground?: boolean, isUnasked?: boolean },
   ) {
     super(graphQLErrors[0]?.message ?? failed?.message)
@@ -52,7 +50,7 @@ export class GraphQLService {
     if (index >= 0) this.#interceptors.splice(index, 1)
   }
 
-  /** Sends a query or a mutation. Rejects with a `GraphQLFailure`, of which the interceptors hear first. */
+  /** Sends a query or a mutation. Rejects with a `GraphQLFailure`, which the interceptors get first. */
   async query<T>(operation: GraphQLOperation): Promise<{ data: T }> {
     const { context, ...body } = operation
     // Read these now: they may have changed by the time the request fails.

@@ -51,23 +51,22 @@ const cookiePolicy: Rule = ({ to }) => {
 
 const plain = (value: unknown) => String(value).replace(/T\d.*$/, '').toLowerCase()
 /**
- * Whether the link is about the signed-in member. Compares the birthday too, as father and son may
- * share a name, but no e-mail, which may have been corrected. Fields missing in `user` are skipped.
+ * Whether the link is about the signed-in member. The birthday counts, too, as father
+ * and son may share a name. The e-mail doesn't, as it may have been corrected.
  */
 const isSamePerson = (user: UserInfo, told: RouteParams) =>
   (['first_name', 'last_name', 'date_of_birth'] as const).every((name) => !user[name] || plain(user[name]) === plain(told[name]))
 
 /**
- * Links to sign-in or registration, opened while signed in, sign out guests, who have no
- * other way to sign-in. They only sign out members if the patient portal sends somebody
- * else to the registration. `jwt_login` signs out by itself, once its token is accepted.
+ * While somebody is signed in, links to sign-in or registration sign out guests, but members only if the
+ * patient portal sends somebody else to register. `jwt_login` signs out by itself, once its token is accepted.
  */
 const visitorsLink: Rule = ({ from, isByAddress, to, toParams }) => {
   if (!signedIn() || !forVisitorsOnly(to.name)) return
   // If the address was shown before, "Back" has opened it, not a link.
   const isByLink = isByAddress && !shownSince()
   if (to.name === 'jwt_login') return isByLink || !from.name || undefined
-  // A member who has just registered may be sent here once more: they stay signed in.
+  // The patient portal may send a member who has just registered here again. They stay signed in.
   const user = Orvia.services.appStorage.get<UserInfo>('user_info')
   const isKnown = user?.isSamlLogin && isSamePerson(user, toParams)
   if (isByLink && (isGuest() || (toParams.isSSOFlow && !isKnown))) Orvia.services.accountsService.makeWay()
@@ -90,10 +89,7 @@ const signInFirst: Rule = ({ to, toParams }) => {
 /** Whether a link is an invitation to Kinfold, which the Kinfold page accepts at once. */
 const isInvitation = ({ name }: Change['to'], params: RouteParams) => name === 'kinfold' && !!params.acceptInviteToken
 
-/**
- * Guests have no record and can't accept invitations, so links to records and invitations
- * lead them to sign-in. Pages that guests open within the app stay open to them.
- */
+/** Guests have no account, so invitations and outside links to records lead them to sign-in. */
 const needsAccount: Rule = ({ from, to, toParams }) => {
   if (!isGuest()) return
   const isFromOutside = !from.name && !shownSince() && !document.referrer.startsWith(location.origin)
@@ -124,8 +120,8 @@ const onboardingIsOver: Rule = ({ to, toParams }) => {
 }
 
 /**
- * Whether a page opens without a check that the member has accepted the terms. Pages open to
- * everybody may be meant for somebody else, so the check waits for the member's next page.
+ * Whether a page opens without a check that the terms are accepted. Pages open to
+ * everybody may be meant for somebody else, so the check waits for the next page.
  */
 const skipsTermsCheck = ({ to, toParams }: Change) => forEverybody(to.name) || !!(to.name === 'onboarding' && toParams.showPrivacyPage)
   || ['documents_update', 'onboarding_todo_list', 'introduction'].includes(to.name)
@@ -145,7 +141,7 @@ const knowsRights = () => !!Orvia.services.kinfoldService.getPermissions() || lo
 const visitorPages: Rule = async ({ isByAddress, to, toParams }) => {
   if (!forVisitorsOnly(to.name)) return
   const { appStorage, commonUtils, deviceService } = Orvia.services
-  // The policy page of the registration is also where a member accepts the terms.
+  // Members accept the terms on the registration's policy page, so it may open.
   const isOriginal = appStorage.get<UserInfo>('user_info')?.is_original_user
   if (isOriginal && to.name === 'onboarding' && (toParams.registrationPageId || toParams.showPrivacyPage)) return true
   // If the session has ended, the rights can't be fetched. Then `goOnWithoutSession` opens the page.
@@ -258,7 +254,7 @@ function changeFailed(transition: Transition) {
   setOut(transition.from().name, plainParams(transition.params('from')))
 }
 
-/** Ends a change of page, as the member went back before the next page was there. */
+/** Cancels a change of page, as the member went back before it had finished. */
 export function endChange(transition: Transition) {
   transition.abort()
   changeFailed(transition)

@@ -32,12 +32,9 @@ export async function loadKinfoldPermissions(): Promise<boolean> {
   }
 }
 
-/** Whether `rightRefused` is fetching the rights. Requests of an ended session never settle, so this turns false when the session ends. */
+/** Whether `rightRefused` is fetching the rights. Turns false when the session ends, as its requests never settle then. */
 let isLooking = () => false
-/**
- * After a 403, fetches a helper's rights again, as the member may have
- * withdrawn one. If the open page needs the withdrawn right, it closes.
- */
+/** After a 403, fetches a helper's rights again, as the member may have withdrawn one. Closes the open page if it needs that right. */
 export async function rightRefused() {
   if (isLooking() || Orvia.services.kinfoldService.isOriginalUser()) return
   isLooking = sameSession()

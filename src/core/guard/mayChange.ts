@@ -1,5 +1,5 @@
 import { Orvia } from '../orvia'
 import type { Section } from './sectionPermissions'
 
-/** Whether the current member may add, edit, share or cancel in a section. Reading rights are not enough. */
+/** Whether the current member may add, edit, share or cancel in a section. */
 export const mayChange = (section: Section): boolean => !!Orvia.rootScope.kinfoldSectionPermissions?.[section]?.all

@@ -12,7 +12,6 @@ const showTitle = (state: string) => {
   Orvia.rootScope.pageTitle = title = Orvia.services.commonUtils.getTranslatedTitle(state)
 }
 
-/** What follows a finished change: titles, page events and what the header shows. */
 function pageChanged(transition: Transition) {
   const { rootScope, services: { appStorage, commonUtils, mixPanelService, webAnalytics } } = Orvia
   const toState = routeOf(transition.to())
@@ -20,8 +19,8 @@ function pageChanged(transition: Transition) {
   const toParams = plainParams(transition.params('to'))
 
   rootScope.latestStateParams = { toState, toParams, fromState }
-  // `noteInAddress` only changes the address. Going back from a child
-  // state to its parent enters no state either, but counts as a change.
+  // Ignore changes of the address alone, by `noteInAddress`. Going back from a
+  // child state to its parent enters no state either, but is a change of page.
   if (!transition.entering().length && toState.name === fromState.name) return
   const isFrozen = rootScope.isAppFreezeModalOpened
   // While the app is frozen, only a page's own `pageName` for analytics is updated.

@@ -11,16 +11,13 @@ import { wantedPage } from './wantedPage'
 /** The page of the app to which an address of the platform leads: "/labs/", "#/labs" or "https://.../#/labs/?tab=1". */
 export function pageAt(address: string): { name: string, params: RouteParams } | undefined {
   const { pathname, searchParams } = new URL(address.replace(/^[^#]*#/, '').replace(/^\/+/, '/'), location.origin)
-  // An address may lack its final "/", which the app adds as it opens.
+  // Add the final "/", which an address may lack.
   const page = router.urlService.match({ path: pathname.replace(/\/*$/, '/'), search: Object.fromEntries(searchParams), hash: '' })
   const name = (page?.rule as StateRule | undefined)?.state?.name
   return name ? { name, params: page!.match } : undefined
 }
 
-/**
- * The page to open after a phone has woken up and signed in again: the one
- * that a notification leads to, otherwise the one that the member left.
- */
+/** The page to open after a phone has woken up and signed in again: the one of a notification, otherwise the one that the member left. */
 export function pageAfterSleep() {
   const ahead = isAddressAhead() && pageAt(location.hash)
   if (ahead) return { state: ahead.name, params: ahead.params }
@@ -35,8 +32,8 @@ const SAY_SO: Record<string, Section[] | undefined> = {
 }
 
 /**
- * Whether the current member may open a page, by their rights (or `rights`) and by
- * what the client has switched on. A redirect counts as the page that it leads to.
+ * Whether the current member may open a page, by their rights (or `rights`)
+ * and the client's settings. A redirect counts as the page that it leads to.
  */
 export function pageOpens(name: string, params?: RouteParams, rights?: Rights): boolean {
   const route = routeOf(router.stateRegistry.get(name))

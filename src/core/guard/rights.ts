@@ -9,7 +9,7 @@ import type { Change } from './wantedPage'
 
 export type Rights = Partial<KinfoldSectionPermissions>
 
-/** Whether the rights open a page. Sections missing in them are closed. */
+/** Whether the rights open a page. Sections that they don't name are closed. */
 export function hasStateAccess({ kinfoldSection, permission }: RouteState, params: RouteParams = {}, rights?: Rights): boolean {
   const sections = typeof kinfoldSection === 'function' ? kinfoldSection(params) : kinfoldSection
   if (!sections) return true
@@ -17,15 +17,15 @@ export function hasStateAccess({ kinfoldSection, permission }: RouteState, param
   return [sections].flat().some((section) => !!held?.[section]?.[permission ? 'all' : 'read'])
 }
 
-/** Sections where guests look for care and help. All others show a member's record, and so do the pages in OF_RECORD. */
+/** Sections where guests look for care and help. All others, and the pages in OF_RECORD, show a member's record. */
 const OPEN_TO_GUESTS: unknown[] = ['doctors', 'pharmacies', 'teladoc', 'restrictedSection']
 const OF_RECORD = /^\/(health-id|kinfold|mychart|(my-)?profile|notifications|security|todos)\b/
 export const isOfRecord = ({ kinfoldSection, url }: RouteState): boolean => OF_RECORD.test(url)
   || (!!kinfoldSection && typeof kinfoldSection !== 'function' && ![kinfoldSection].flat().some((section) => OPEN_TO_GUESTS.includes(section)))
 
 /**
- * An address without its parameters, to compare pages. "/support/" becomes "/support"
- * and "/support/{id}/" becomes "/support/", so closing one leaves the other open.
+ * An address without its parameters, to compare pages. "/support/" becomes "/support",
+ * but "/support/{id}/" becomes "/support/", so that clients can close either to guests.
  */
 const withoutParams = (address: string) => address.split('?')[0]!.replace(/:\w+|\{.*?\}/g, '').replace(/\/$/, '')
 
@@ -35,7 +35,7 @@ export async function isGuestDisabledPage({ url }: RouteState): Promise<boolean>
   return closed.some((address) => withoutParams(address.split('#')[1] ?? '') === page)
 }
 
-/** Lets the page open. If the settings then lack a permission, and the member is still there, the dashboard opens. */
+/** Lets the page open. If the settings then lack a permission, and the member is still on the page, the dashboard opens. */
 export function openOnlyWith(permissions: readonly string[], { name: page }: RouteState) {
   const { dynamicSettingsService } = Orvia.services
   dynamicSettingsService.memberDynamicSettings().then(({ member_permissions }) => {

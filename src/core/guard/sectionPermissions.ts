@@ -33,7 +33,6 @@ const rights = (grants: Grant[]): SectionRights => ({
   all: grants.includes(ALL), read: grants.includes(ALL) || grants.includes(READ),
 })
 
-/** The rights in every section, from the server's grants by section id. */
 export function sectionPermissions(grants: Record<string, Grant>, hasCompleteAccess: boolean): KinfoldSectionPermissions {
   const raw = (key: SectionKey) => grants[SECTIONS_MAP[key]]
   const grant = (key: SectionKey): Grant => {

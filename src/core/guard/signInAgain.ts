@@ -4,16 +4,13 @@ import type { RouteParams } from '../routes'
 import { endInTab } from '../storage/tab'
 import { addressParams, encodeParams } from '../wayBack'
 
-/** Parameters that make sign-in lead on to a page. If that is a sign-in page itself, the page wanted there is passed on. */
+/** Parameters that make sign-in lead on to a page. If that is a sign-in page itself, the page that it would lead to is passed on. */
 export function wantedAfter(state: string, params: RouteParams): RouteParams {
   if (OV_CONSTANTS.STATES_WITHOUT_AUTH.includes(state)) return { next: params.next, params: params.next_param ?? params.params }
   return { next: state, params: encodeParams(addressParams(state, params)) }
 }
 
-/**
- * Opens sign-in, which then leads on to the wanted page, unless a different
- * member signs in. If there was a session, sign-in says that it has ended.
- */
+/** Opens sign-in, which then leads on to the wanted page, unless a different member signs in. Sign-in also says if a session has ended. */
 export function signInAgain(state?: string, params: RouteParams = {}, triggerTouchIdLogin: boolean | null = null) {
   const { rootScope, services: { accountsService, Divurodarez } } = Orvia
   rootScope.hasSessionEnded ||= !!Divurodarez.headers.authorization

@@ -2,21 +2,20 @@ import { Orvia } from '../orvia'
 import type { RouteParams, RouteState } from '../routes'
 import { isErrorPage } from './errorPages'
 
-/** One change of screen as the rules of the guard see it. */
 export interface Change {
   to: RouteState
   toParams: RouteParams
   from: RouteState
   fromParams: RouteParams
-  /** The browser's address has changed already: by Back or Forward, by a link, or because it was typed. */
+  /** The browser's address has changed already: by Back or Forward, a link, or typing. */
   isByAddress?: boolean
   /** The page that is left was only a redirect, so the new one replaces it in the history. */
   isLedOn?: boolean
-  /** The first change of page since sign-in or since the app was loaded: what the member may see isn't known yet. */
+  /** The first change of page since sign-in or since the app was loaded: the rights aren't known yet. */
   isFirst?: boolean
 }
 
-/** The page that is open, or being opened. Comparing it shows whether a late answer belongs to a page already left. */
+/** The page that is open, or being opened. Comparing it shows whether a late answer belongs to an earlier page. */
 export let latestTarget: string | undefined
 let latestParams: RouteParams = {}
 

@@ -7,7 +7,6 @@ import { wantedPage } from './wantedPage'
 
 /** Open to members and visitors alike, like what somebody has shared by a link. */
 export const forEverybody = (name: string) => OV_CONSTANTS.STATES_WITH_OR_WITHOUT_AUTH.includes(name)
-/** Open to visitors only, like sign-in and registration. */
 export const forVisitorsOnly = (name: string) => OV_CONSTANTS.STATES_WITHOUT_AUTH.includes(name) && !forEverybody(name)
 /** Pages that show nothing of the signed-in member, as they may be meant for somebody else. */
 export const isNobodysPage = (name = '') => forEverybody(name) || name === 'jwt_login'

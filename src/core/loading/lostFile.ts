@@ -7,8 +7,8 @@ const GONE = 404
 export const isLostFile = (error: unknown) => LOST.test((error as Error | undefined)?.message ?? '')
 
 /**
- * Whether a reload helps when a file of the app couldn't be loaded. It does if the file is
- * there and the browser only remembers the failure, or if an update has removed the file.
+ * Whether a reload helps when a file of the app couldn't be loaded: if the file is
+ * there and the browser only remembers the failure, or if an update has removed it.
  */
 export async function needsNewPage(error: unknown): Promise<boolean> {
   if (!isLostFile(error)) return false

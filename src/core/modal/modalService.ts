@@ -30,7 +30,7 @@ export interface ModalOptions {
   triggerParams?: readonly string[]
 }
 
-/** One open dialog. Closing is the positive choice, dismissing is cancel. While it sends something it does neither. */
+/** An open dialog. `close` is for the positive choice, `dismiss` for cancelling. While it sends something, neither works. */
 export interface ModalInstance<Result = void> {
   result: Promise<Result>
   close(result?: Result): void
@@ -44,7 +44,6 @@ type Handed<Given> = keyof Given extends never ? { resolve?: undefined }
   : {} extends Given ? { resolve?: Given } : { resolve: Given }
 /** Options of a dialog with a controller, whose inputs `resolve` has to fit. */
 export type ControlledModal<C> = Omit<ModalOptions, 'controller' | 'resolve'> & { controller: C } & Handed<Given<C>>
-/** What the dialog's `result` resolves with. */
 export type ResultOf<C> = Inputs<C> extends { modalInstance?: ModalInstance<infer Result> } ? Result : void
 
 /** Templates of dialogs without a controller, by their paths. The build writes them from the files. */
@@ -99,7 +98,7 @@ export class ModalService {
     return instance
   }
 
-  /** The member's own way out of the dialog on top: asks before something typed is lost, and waits for what is being sent. */
+  /** Lets the member leave the top dialog: asks before something typed is lost, and waits for what is being sent. */
   async leaveTop() {
     const top = this.stack.at(-1)
     if (top && isDismissable(top) && await mayLeave(top.instance)) top.instance.dismiss('back')
@@ -142,7 +141,7 @@ export class ModalService {
     if (!open) this.services.commonUtils.broadcastWaitingToasterEvents()
   }
 
-  /** A dialog's files didn't load, or its controller threw: an error dialog opens instead. */
+  /** Opens an error dialog in place of one whose files didn't load or whose controller threw. */
   async #failed(modal: OpenModal, error: unknown) {
     const { commonUtils } = this.services
     const { templateUrl } = modal.options

@@ -1,7 +1,6 @@
 import { Orvia } from '../orvia'
 import type { Services } from '../orvia'
 
-/** The number on the app's icon. */
 export class BadgeService {
   constructor(private services: Services) {}
 

@@ -1,6 +1,6 @@
 /**
- * All access to the phone. The native shell sets `window.OrviaShell` before the app's scripts run;
- * `deviceService` waits for it. What a phone may lack is optional: check for that, not for the platform.
+ * All access to the phone. The native shell sets `window.OrviaShell` before the app's scripts
+ * run. Features that a phone may lack are optional: check for them, not for the platform.
  */
 export interface NativeShell {
   /** "android" or "ios", known from the start. */
@@ -13,10 +13,10 @@ export interface NativeShell {
 
   app: {
     exit(): void
-    /** The phone's own settings, at the page of this app. */
+    /** Opens the phone's settings at this app's page. */
     openSettings(): Promise<void>
   }
-  /** Replaces the app's files between two releases in the store. */
+  /** Updates the app's code between releases in the store. */
   codeUpdates: { sync(): Promise<void>, currentPackage(): Promise<{ label: string } | null> }
   webView: {
     /** An address under which the page can load a file of the phone. */
@@ -54,7 +54,7 @@ export interface NativeShell {
   }
 
   push: {
-    /** Messages that arrive while the app is in front only go to `onReceived`: the phone doesn't show them. */
+    /** While the app is in front, messages only go to `onReceived`: the phone doesn't show them. */
     start(appId: string, handlers: PushHandlers): Promise<void>
     /** Android returns `state`, Apple `status`. */
     getPermission(): Promise<{ state?: number, status?: number }>
@@ -86,7 +86,7 @@ export interface NativeShell {
 
   inAppBrowser: { open(address: string, target?: string, options?: string): InAppBrowser }
   safariView: { isAvailable(): Promise<boolean>, show(options: SafariViewOptions): Promise<void> }
-  /** Other apps on the phone, by link, and on Android also by package. */
+  /** Opens other apps by their link, on Android also by package. */
   appLauncher: { canLaunch(app: OtherApp): Promise<boolean>, launch(app: OtherApp): Promise<void> }
   launchNavigator: {
     /** Returns for each maps app, by its key, whether it is installed. */
@@ -148,7 +148,7 @@ export interface Device {
   uuid?: string
 }
 
-/** The phone's events. A lost connection isn't among them: the window's own "offline" and "online" report that. */
+/** The phone's events. For a lost connection use the window's own "offline" and "online". */
 export interface ShellEvents {
   backButton: []
   resume: [resume: Resume]
@@ -156,13 +156,12 @@ export interface ShellEvents {
   keyboardDidShow: [keyboardHeight: number]
   keyboardDidHide: []
 }
-/** Android may end the app while a native screen, like the camera, is in front. `resume` then brings that screen's result. */
+/** Android may end the app while a native screen, like the camera, is open. `resume` then brings that screen's result. */
 export interface Resume {
   action?: string
   pendingResult?: { pluginServiceName: string, pluginStatus: string, result: unknown }
 }
 
-/** Values in the phone's key chain. */
 export interface SecureStore {
   /** Rejects when the phone can't keep secrets, for want of a screen lock. */
   readonly opened: Promise<void>

@@ -4,7 +4,6 @@ import type { NativeShell } from './bridge'
 /** Access to the phone. Wait for `ready`, which never resolves in a browser. */
 export class DeviceService {
   readonly isMobileApp = !!window.OrviaShell
-  /** "android" or "ios"; empty in a browser. */
   readonly platformId = window.OrviaShell?.platformId ?? ''
   #ready?: Promise<NativeShell>
 

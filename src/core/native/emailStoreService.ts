@@ -8,7 +8,7 @@ const { APP_STORAGE_KEYS, numericConstants, SAVE_USER_ID_EXPIRY_KEY, SAVE_USER_I
 belongTo('device', SAVE_USER_ID_KEY)
 const ownersEmail = inBrowser<string>(APP_STORAGE_KEYS.ORIGINAL_USER_EMAIL, 'signedIn')
 
-/** Two e-mail addresses: the one that members want sign-in to remember, and that of the account's owner. */
+/** Two e-mail addresses: the one that sign-in remembers, and that of the account's owner, also while they act for another member. */
 export class EmailStoreService {
   constructor(private services: Services) {}
 
@@ -45,7 +45,6 @@ export class EmailStoreService {
     appStorage.remove(SAVE_USER_ID_KEY)
   }
 
-  // The address of the account's owner, also while they act for another member.
   setOriginalUserEmail(email: string) { ownersEmail.set(email) }
   getOriginalUserEmail() { return ownersEmail.get() }
   clearSavedOriginalUserEmail() { ownersEmail.remove() }

@@ -1,7 +1,7 @@
 import { configConstant } from '../environment'
 import { Orvia } from '../orvia'
 
-/** Fetches pictures ahead of the screens that show them. The phone app has them built in. */
+/** Loads pictures ahead of the screens that show them. The phone app contains them, so nothing loads there. */
 export class ImageCache {
   precache(url?: string) {
     if (url && !configConstant.IS_MOBILE) new Image().src = url

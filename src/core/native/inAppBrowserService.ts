@@ -9,7 +9,7 @@ const bar = THEME_CONSTANTS.STATUS_BAR_COLORS.default
 const tint = OV_CONSTANTS.COLORS.INAPP_BROWSER_TINT_COLOR
 const THEME = `toolbarcolor=${bar},toolbarposition=top,navigationbuttoncolor=${tint},closebuttoncolor=${tint}`
 
-/** On the phone every outside page opens through this service: links in a new window as well as `window.open`. */
+/** On the phone every outside page opens through this service, links in a new window too. */
 export class InAppBrowserService {
   #shell?: NativeShell
 

@@ -1,4 +1,4 @@
-/** Leaves the app for another site. Settles when the browser's Back shows this page again, which is then as it was left. */
+/** Leaves the app for another site. Settles when the browser's Back shows this page again, as it was left. */
 export const leaveForSite = (address: string) => new Promise<void>((back) => {
   addEventListener('pageshow', () => back(), { once: true })
   location.assign(address)

@@ -45,7 +45,7 @@ export class LocationFactory {
     const { rootScope } = Orvia
     const isNews = rootScope.locationPermission !== permission
     rootScope.locationPermission = permission
-    // If a request is still open, its screen gets the location anyway.
+    // If a request is still open, its screen gets the location from that, so don't run `#waiting`.
     if (!isNews || permission !== NAVIGATION_PERMISSION_GRANTED || this.#openQuestions.size) return
     for (const ask of [...this.#waiting]) ask()
   }
@@ -76,7 +76,7 @@ export class LocationFactory {
       return questions.delete(question)
     }
     const fail = (error: Refused) => { if (isOpen()) onError?.(error) }
-    // The browser's own timeout doesn't run while it asks the member for permission.
+    // The browser's own timeout doesn't run while it asks the member for permission, so set one here.
     const timer = isPatient ? undefined : setTimeout(fail, settings.timeout, { code: TIMED_OUT })
     questions.add(question)
     if (getCurrentScope()) onScopeDispose(isOpen)

@@ -12,7 +12,6 @@ const NOT_FOUND = 2
 /** In the phone's own time, such as "2027-01-05T09:30:00". */
 const localTime = (date: Date) => new Date(date.getTime() - date.getTimezoneOffset() * 60_000).toISOString().slice(0, 19)
 
-/** What the phone keeps over restarts of the app. */
 export class NativeStorageService {
   constructor(private services: Services) {}
   #storage = async () => (await this.services.deviceService.ready).nativeStorage

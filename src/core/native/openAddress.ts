@@ -4,7 +4,7 @@ import { isSafeAddress } from './isSafeAddress'
 
 const FOR_THE_PHONE = /^(tel|sms|mailto):/i
 
-/** Browsers only open a window right after a press. Old ones don't report presses (`userActivation`), so try it there. */
+/** Browsers only open a window right after a press. Old ones don't report presses (`userActivation`), so assume there was one. */
 const mayOpenWindow = () => (navigator.userActivation as UserActivation | undefined)?.isActive !== false
 
 /**
@@ -28,15 +28,16 @@ export function openEmptyWindow(name = '_blank', options?: string) {
   return view === window ? null : view
 }
 
-/** Opens the address in this window. If a page of the app is still opening, waits for it first, so that "Back" leads to that page. */
+/** Opens the address in this window. If a page of the app is still opening, waits for it, so that "Back" leads there. */
 async function leaveTo(address: string) {
   while (router.globals.transition) await router.globals.transition.promise.catch(() => {})
   location.assign(address)
 }
 
 /**
- * Opens an address from the server in a new window, or in this one if the browser allows no other. False if it is missing
- * or could run script. The phone opens it over the app, in the system's view, or with "_system" in its own browser.
+ * Opens an address from the server in a new window, or in this one if the browser allows no
+ * other. False if it is missing or could run script. The phone opens it over the app, with
+ * `inSystemView` in the system's view, and with the target "_system" in its own browser.
  */
 export function openAddress(address: string | null | undefined, target = '_blank', inSystemView = false): boolean {
   if (!address || !isSafeAddress(address)) return false
@@ -48,10 +49,7 @@ export function openAddress(address: string | null | undefined, target = '_blank
   return true
 }
 
-/**
- * For an address that has to be fetched. Browsers only open a window
- * right after a press, so an empty one opens before the address is known.
- */
+/** For an address that has to be fetched first: opens an empty window at once, as browsers only open one right after a press. */
 export async function openAddressOnceKnown(asked: Promise<string | undefined>, target?: string) {
   const view = Orvia.services.deviceService.isMobileApp ? null : openEmptyWindow()
   try {

@@ -1,6 +1,6 @@
 import { inBrowser } from '../storage/stored'
 
-/** Outlives the session, which may end just as the link opens the app. */
+/** The route of the link that opened the app. Stored for the device, as the session may end at that moment. */
 const appLink = inBrowser<string>('app_link', 'device')
 
 /** Opens the route that a link of the app's own scheme names: "orvia://labs/" is "#/labs/". */

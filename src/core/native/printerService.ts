@@ -17,7 +17,7 @@ function picture(address: string, size: { width?: number, height?: number, id?: 
   return Object.assign(new Image(), { src: address, ...size }).outerHTML
 }
 
-/** Cuts a long picture into sheets. They overlap, so a line cut at the end of one is whole on the next. */
+/** Cuts a long picture into sheets. They overlap, so that no line is cut on both. */
 function onSheets(address: string, shape: number) {
   // The picture's width, the part of it on each sheet, and the step to the next part, in hundredths of a sheet's height.
   const [width, shown, step] = [65, 95, 90]
@@ -29,13 +29,13 @@ function onSheets(address: string, shape: number) {
   return sheets
 }
 
-/** The file's extension. Undefined without a query: the addresses of stored documents have one, with a signature. */
+/** The extension of a stored document. Undefined for addresses without a query: stored documents have one, with a signature. */
 function extensionOf(address: string) {
   const [path, query] = address.split(/\?(.*)/s)
   return query === undefined ? undefined : /(?:^|[^/])\/[^/]+\.([^./]+)$/.exec(path!)?.[1]?.toLowerCase()
 }
 
-/** Fills a window of its own and prints it once its pictures are there. Nothing in it can run scripts. */
+/** Fills the window and prints it once its pictures have loaded. Scripts can't run in it. */
 function printIn(view: Window | null, body: string, onLoad: (view: Window) => void) {
   if (!view) {
     return Orvia.broadcast('snackbar', {

@@ -25,10 +25,7 @@ const {
   SOUNDS,
 } = OV_CONSTANTS
 
-/**
- * Page to open when the member taps the notification that they have reached
- * their destination. Stored, as the phone may close the app on the way there.
- */
+/** Page to open from the reminder that the member has reached their destination. Stored, as the phone may close the app on the way. */
 export const reminderRoute = inBrowser<string>(REDIRECT_URL_KEY, 'visitor')
 
 /** Messages from the server and reminders of the phone. While the app is in front, it shows messages itself, as banners. */
@@ -74,18 +71,18 @@ export class PushNotificationService {
     const [isStillHere, goesOn] = [samePage(), sameSession()]
     const route = await this.#asOneself(address)
     if (!this.services.appStorage.get('auth_token')) {
-      // The session has run out, so sign-in is opening. Wait until it is open, then set the address: sign-in leads on to that page.
+      // The session has expired, so sign-in is opening. Set the address once it is open: sign-in leads on to that page.
       await router.globals.transition?.promise.catch(() => {})
       location.hash = address
     // The member has gone on to another page meanwhile: leave them there.
     } else if (!isStillHere() || !goesOn()) return
     else if (route) location.hash = route
-    // The member's own account couldn't be found. The dialog for switching accounts offers it, too, or says what is wrong.
+    // The member's own account wasn't found. The dialog for switching accounts offers it, too, or says what is wrong.
     else this.services.kinfoldFactory.openKfSwitcherModal()
   }
   async #asOneself(address: string) {
     const page = pageAt(address)
-    // `kinfold_switch` itself switches to the account that its address names, so the member's own account isn't needed first.
+    // `kinfold_switch` switches to the account that its address names, so the member's own account isn't needed.
     if (!page || page.name === KINFOLD_SWITCH) return address
     const way = await throughOwnAccount(page)
     return way && router.stateService.href(KINFOLD_SWITCH, way)
@@ -104,7 +101,7 @@ export class PushNotificationService {
     const { device: { platform } } = await deviceService.ready
     const device_type = (PLATFORM_MAP as Record<string, string>)[platform]
     if (!device_type) return commonUtils.captureException(new Error(`Device type ${platform} is not supported.`))
-    // A fingerprint may sign in before the push service has set `deviceToken`, so wait for that.
+    // After sign-in by fingerprint the push service may not have set `deviceToken` yet, so wait for it.
     await this.#started?.catch(() => {})
     // Ignore a failure: the next sign-in tries again.
     await loginService.registerUserDevice({
@@ -125,7 +122,7 @@ export class PushNotificationService {
     this.#sound?.play().catch(() => {})
   }
 
-  /** The oldest banner leaves when its time is up, and the newest of the waiting ones takes its place. */
+  /** When the oldest banner's time is up, the newest waiting one takes its place. */
   refreshBuffer() {
     if (!this.#count) return
     const shown = this.activeNotifications

@@ -14,10 +14,7 @@ const {
 } = OV_CONSTANTS.NOTIFY_MODAL_TEXT_TYPES
 const isEnabled = inBrowser<boolean>('touchIdEnabled', 'device')
 
-/**
- * Signing in with a fingerprint or the face. Failures reject with a value
- * of `NOTIFY_MODAL_TEXT_TYPES`, by which the screens choose their text.
- */
+/** Sign-in with a fingerprint or the face. Failures reject with a value of `NOTIFY_MODAL_TEXT_TYPES`, which decides the text. */
 export class SecureStorageService {
   constructor(private services: Services) {}
   #available?: Promise<void>
@@ -38,8 +35,8 @@ export class SecureStorageService {
   authenticationType = () => this.#hardware?.authenticationType
 
   /**
-   * Checks that the phone can recognise members. Once its store exists
-   * this passes unchecked, so that they can try again after a failure.
+   * Rejects if the phone can't recognise members. Once its store exists,
+   * resolves without a check, so that they can try again after a failure.
    */
   async isServiceAvailable(): Promise<void> {
     const shell = await this.services.deviceService.ready

@@ -22,7 +22,6 @@ export class StatusBarService {
     window.OrviaShell?.statusBar.show()
   }
 
-  /** An address under which the page can load a file of the phone. */
   convert = (path: string) => window.OrviaShell?.webView.convertFileSrc(path) ?? path
 }
 

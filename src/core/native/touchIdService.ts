@@ -4,7 +4,6 @@ import type { Services } from '../orvia'
 
 const { touch_id_add, touch_id_delete, validate_password } = OV_CONSTANTS.APIUrls.endpoints
 
-/** The server's side of signing in with a fingerprint or the face. */
 export class TouchIdService {
   constructor(private services: Services) {}
 

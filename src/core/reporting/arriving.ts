@@ -1,6 +1,6 @@
 import { router } from '../router'
 
-/** Loads the package of an outside service at its first use. Calls made before it has arrived follow in order. Its failures are ignored. */
+/** Loads an outside service's package at its first use. Calls made meanwhile run in order once it has arrived. Failures are ignored. */
 export function arriving<Library>(load: () => Promise<Library>) {
   let library: Promise<Library> | undefined
   return (use: (library: Library) => void) => {

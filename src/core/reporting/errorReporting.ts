@@ -14,7 +14,7 @@ const USER_FIELDS = [
   'email', 'uuid', 'is_original_user', 'teladoc_page_redirect', 'is_plan_active', 'accepted_terms', 'primary_care_call',
 ] as const
 
-/** Unexpected errors go to the error-reporting service, with what is known of the app and the member. */
+/** Sends unexpected errors to the error-reporting service, with details of the app and the member. */
 export class ErrorReporting {
   constructor(private services: Services) {}
   readonly #sentry = arriving(() => import('./late/sentry'))
@@ -29,7 +29,7 @@ export class ErrorReporting {
   watchMember() {
     this.setErrorReportingUser(!!this.services.appStorage.get('user_info'))
     Orvia.listen('isLoggedIn', (signedIn) => this.setErrorReportingUser(signedIn))
-    // Load the service early: once a new release is out, an open page can't fetch old files any more, and couldn't report that failure.
+    // Load the service early: after a new release, an open page can't fetch old files any more, and couldn't report that failure.
     if (configConstant.SENTRY_DSN) afterFirstScreen(() => this.#sentry(() => {}))
   }
 

@@ -5,7 +5,7 @@ import { Orvia } from '../orvia'
 import type { Services } from '../orvia'
 import { handleError } from './viewPackageErrors'
 
-/** Every exception that nobody caught ends here. */
+/** Handles uncaught exceptions. */
 function exceptionHandler({ appStorage, commonUtils, errorReporting }: Services) {
   return (exception: unknown, cause?: string) => {
     const { isOnline, kinfoldSectionPermissions } = Orvia.rootScope

@@ -3,7 +3,7 @@ import { Orvia } from '../orvia'
 import type { Services } from '../orvia'
 import { afterFirstScreen, arriving } from './arriving'
 
-/** Real-user monitoring: which screens are opened, how fast they and their calls are. */
+/** Real-user monitoring: opened screens, and how fast they and their calls are. */
 export class Monitoring {
   constructor(private services: Services) {}
   readonly #rum = arriving(() => import('./late/rum'))

@@ -22,7 +22,7 @@ async function callRefused(call?: FailedCall) {
   else throttle.goToNoConnection()
 }
 
-/** Handles failed calls that embedded view packages publish. For other errors the packages show their own messages. */
+/** Handles failed calls that embedded view packages publish. The packages show other errors themselves. */
 export function handleError(error: unknown) {
   // The packages bring their own error classes, so look at the fields, not the class.
   const { message, errorResponse } = (error ?? {}) as Error & { errorResponse?: FailedCall }

@@ -21,5 +21,5 @@ export async function askAgain<T>(ask: () => T, isUnasked = false): Promise<Awai
 
 /** Whether the page that is open or opening requests data with `askAgain`. */
 export const isAskingAgain = () => [...asking].some(({ page }) => page === latestTarget)
-/** Whether the app makes all these requests by itself, so that members hear of no failure. */
+/** Whether the app makes all `askAgain` requests by itself, so that members hear of no failure. */
 export const isAskingUnasked = () => isAskingAgain() && [...asking].every(({ isUnasked }) => isUnasked)

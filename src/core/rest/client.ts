@@ -40,7 +40,7 @@ interface RestElement {
   withHeaders(headers: Headers): RestElement
   /** For what runs by itself or fills a part of a page: a failure ends with the caller and opens no error page. */
   inBackground(): RestElement
-  /** For data of no member, like the platform's settings. Sent without a token, and the answer counts even if the session has ended. */
+  /** For data of no member, like the platform's settings: sent without a token, and the answer counts even after the session has ended. */
   forEverybody(): RestElement
   get<T>(params?: object): Promise<T>
   getWithHeaders<T>(params?: object): Promise<{ data: T, headers: globalThis.Headers }>
@@ -65,8 +65,8 @@ const isLarge = (body: Content) => body instanceof FormData || sizeOf(body) > LA
 const longestWait = (body: Content) => isLarge(body) ? Math.max(5 * MINUTE, sizeOf(body) / SLOWEST_LINE) : MINUTE
 
 /**
- * Returns a function that says whether the session that sends the request has ended,
- * or switched to another member. For visitors, who have no session, it says no.
+ * Returns a function that says whether the sending session has ended or
+ * switched to another member. Visitors have no session: for them it says no.
  */
 function endOfSession() {
   const { services } = Orvia
@@ -107,7 +107,7 @@ const withoutGaps = (_: string, value: unknown) =>
 async function read(received: Response) {
   const text = await received.text()
   try {
-    // In a refusal the list has an entry for each row that was sent. `null` stands for a correct row, so it stays.
+    // When a list is refused, the answer has an entry for each row that was sent, `null` for a correct one. So keep `null`.
     const reviver = received.ok && MAY_HAVE_GAPS.test(text) ? withoutGaps : undefined
     return { ok: received.ok, data: text && JSON.parse(text, reviver) as unknown }
   } catch {
@@ -138,7 +138,7 @@ export class RestClient {
   /** Resolves once all changes are answered, even those of an ended session, whose own promises never settle. */
   async changesArrived() { await Promise.allSettled(this.#changes) }
 
-  /** A request for the path made of the parts: a base, an id, a suffix. */
+  /** Starts a request. The parts, such as a base, an id and a suffix, make up its path. */
   one = (...parts: Part[]): RestElement => this.#element(parts, {})
 
   #element(parts: Part[], headers: Headers, kind: Pick<RequestConfig, 'inBackground' | 'isForEverybody'> = {}): RestElement {

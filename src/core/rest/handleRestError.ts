@@ -62,8 +62,8 @@ export async function handleRestError(failed: RestErrorResponse, authorization?:
   const { config, status } = failed
   if (status === settings.FORBIDDEN_CODE) void rightRefused()
   if (isSendingAnything()) {
-    // The request may be part of the change that is being sent, so it opens no error page.
-    // `sending` reports an overload itself, once it knows that the change has failed.
+    // The request may be part of the change that is being sent, so it opens no error
+    // page. If the change fails because of an overload, `sending` reports that itself.
     config.isChange = true
     void throttle.trackEssentialApiStatus(config.url, status)
   } else if (config.isUnasked) void throttle.trackEssentialApiStatus(config.url, status)

@@ -18,8 +18,8 @@ export const refusalsOf = (error: unknown): Record<string, string> =>
   error instanceof ApiError && error.status === 400 ? textsOf(error) : {}
 
 /**
- * The server's text about `field`, or by default the one about no single field. Any
- * status counts, as the systems behind the platform don't always refuse with 400.
+ * The server's text about `field`, by default the one about no single field.
+ * Any status counts: systems behind the platform don't always refuse with 400.
  */
 export const refusalOf = (error: unknown, field = ''): string | undefined =>
   error instanceof ApiError ? textsOf(error)[field] : undefined

@@ -16,7 +16,7 @@ export interface AchievedLevelDetails {
 type Challenges = NonNullable<RootScope['completedChallenges']>
 
 export interface GamificationFields {
-  /** Only sign-in answers have a token. Their rewards were announced before. */
+  /** Only in answers to sign-in. Their rewards were announced before, so they are skipped. */
   auth_token?: string
   achieved_level_details?: AchievedLevelDetails
   nps_events?: string[]
@@ -55,7 +55,7 @@ async function announceBadges(badge_ids: number[]) {
 
 export function announceChallenges({ completed_challenges }: GamificationFields) {
   if (!completed_challenges?.length) return
-  // Callers read this right after the answer, so don't wait for the areas.
+  // Callers read this right after the answer, so don't wait for the code behind sign-in.
   Orvia.rootScope.hasCompletedChallenge = true
   onceThere(() => addChallenges(completed_challenges))
 }

@@ -3,8 +3,8 @@ import { within } from '../timers'
 const LONGEST_WAIT = 3_000
 
 /**
- * After a lost answer: finds the new record by comparing the list with a first reading,
- * as an older record may look just the same. If that reading failed, `find` returns null.
+ * Finds a new record after a lost answer. An older one may look the same, so
+ * the list is read at once, for comparison. If that fails, `find` returns null.
  */
 export function additions<Answer>(read: () => Promise<Answer>) {
   let known: { answer: Answer } | undefined
@@ -12,14 +12,14 @@ export function additions<Answer>(read: () => Promise<Answer>) {
   const before = read().then((answer) => { if (!isOut) known = { answer } }, () => {})
   return {
     /**
-     * For a list that is first read when the change is sent: waits for that reading, but not
-     * for long. If it arrives later, it is ignored, as it may hold the new record already.
+     * Await this before sending, if the first reading has only just begun. A reading
+     * that takes too long is ignored, as it may hold the new record already.
      */
     async isRead() {
       await within(LONGEST_WAIT, before)
       isOut = true
     },
-    /** Finds the new one among the records that `alike` picks. Records without ids count as new when there are more of them than before. */
+    /** Returns the new one of the records that `alike` picks. Records without ids count as new when there are more of them than before. */
     async find<Row>(
       alike: (answer: Answer) => Row[] | undefined, idOf: (row: Row) => unknown = (row) => (row as { id?: unknown } | null)?.id,
     ): Promise<Row | null | undefined> {

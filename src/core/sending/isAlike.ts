@@ -18,8 +18,8 @@ function isSameText(one: string, other: string): boolean {
 }
 
 /**
- * Whether two records say the same. Capitals don't matter, nor do ids as numbers or texts, days with or
- * without a time, phones with or without +1, the order of lists, and fields that only one of them has.
+ * Whether two records say the same. Ignores capitals, ids as numbers or texts, days with or without
+ * a time, phones with or without +1, the order of lists, and fields that only one record has.
  */
 export function isAlike(one: unknown, other: unknown): boolean {
   if (isNothing(one) || isNothing(other)) return isNothing(one) && isNothing(other)

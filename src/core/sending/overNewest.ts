@@ -38,10 +38,9 @@ function merge(before: unknown[], now: unknown, newest: unknown, together: strin
 }
 
 /**
- * For forms that send a whole record: puts the member's changes over the platform's newest record, so that nothing saved
- * elsewhere meanwhile is undone. All records have the form's own shape.
- *
- * `before` holds the form as it opened, and each version sent since. As that may have been saved, setting a field back is a
+ * For forms that send a whole record: puts the member's changes over the platform's newest record, so that
+ * what was saved elsewhere meanwhile stays. All records have the form's shape. `before` holds the form as
+ * it opened, and each version sent since. Any of these may be saved by now, so setting a field back is a
  * change, too. If one field of a group in `together` was changed, the whole group comes from the form.
  */
 export async function overNewest<Body extends object | undefined>(

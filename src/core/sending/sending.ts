@@ -29,7 +29,7 @@ import { whileHere } from '../whileHere'
 */
 
 const { settings: { NOT_FOUND }, TOASTS_TYPES } = OV_CONSTANTS
-/** Statuses of a lost answer: none came, or a proxy answered for the platform. The change may have been made. */
+/** Statuses of a lost answer: none came, or a proxy answered for the platform. */
 const LOST_ANSWERS = [-1, 0, 502, 504]
 const TIME_TO_READ = 20_000
 /** A second tap this soon after a lost answer was meant for the first try, so it is ignored. */
@@ -100,7 +100,6 @@ export interface Sending {
   send<Answer, Found extends Fitting<Answer> = Fitting<Answer>>(
     change: () => Promise<Answer>, then?: (answer: Answer) => unknown, attempt?: Attempt<Answer, Found>,
   ): Promise<void>
-  /** Sends the failed change once more. */
   again(): Promise<void>
 }
 
@@ -117,7 +116,7 @@ export async function allSent(longestWait = LONGEST_WAIT): Promise<boolean> {
   const sent = await within(longestWait, Promise.allSettled(underWayAnywhere.keys()))
   return !sent?.some(({ status }) => status === 'rejected')
 }
-/** "Log Out" waits a moment for changes under way, such as a switch pressed right before, and goes on whatever came of them. */
+/** "Log Out" waits a moment for changes under way, but goes on even if they fail. */
 export const sentBeforeSignOut = () => allSent(PATIENCE_AT_SIGN_OUT)
 
 /** Loads a list again once the changes under way when it opened have arrived. */
@@ -125,9 +124,8 @@ export function whenSent(ask: () => unknown) {
   if (isSendingAnything()) void whileHere()(Promise.allSettled(underWayAnywhere.keys())).then(ask)
 }
 
-/** Notes that a reload has cut off a change. Kept for the device, as the page reloads when another account is opened. */
+/** Whether a reload has cut off a change. Kept for the device, not the member, as the page reloads when another account is opened. */
 const cutOff = inTab<boolean>('cut_off', 'device')
-/** Called before a reload, which may end a change half-way. */
 export function rememberCutOff() { if (isChangingAnything()) cutOff.set(true) }
 export function tellCutOff() {
   if (!cutOff.get()) return
@@ -141,8 +139,8 @@ export const isSendingFrom = (scope?: EffectScope) =>
   !!scope && !!inScope.get(scope)?.some(({ isQuestion, isSending }) => isSending && !isQuestion)
 
 /**
- * The one way to send what members add, change, book or remove. A failure leaves the screen
- * as it was. The text from `failure` shows there, or in a notice if the member has left.
+ * Sends what members add, change, book or remove. A failure leaves the screen as it
+ * was: the text from `failure` shows there, or in a notice if the member has left.
  */
 export function sending(failure: (error: ApiError) => Text, {
   form, isElsewhere, isQuestion, lost = new Map() as LostTries, mayRepeat, outcomes = {},
@@ -182,7 +180,6 @@ export function sending(failure: (error: ApiError) => Text, {
     if (then && worked.has(about) && globals.transition) return
     if (underWay.has(about) || Date.now() - (inDoubtSince.get(about) ?? 0) < SECOND_TAP) return
     underWay.add(about)
-    // A new press clears the failures that this screen shows.
     for (const one of (scope && inScope.get(scope)) ?? [part]) one.failure = undefined
     const wasOnline = navigator.onLine
     const isSameSession = attempt.keep && sameSession()

@@ -8,7 +8,7 @@ belongTo('device', 'throttleSettings', 'timeOfSavingThrottleSettings', 'liveChat
 
 const reported = new Set<string>()
 
-/** Guests take part in two experiments; each is reported once. */
+/** Whether the experiment is on for this guest, or null until the flags have loaded. Reported to analytics once. */
 function guestFlag(name: 'guestAccessToTop' | 'guestRouteEnabled') {
   const { $featureFlags, mixPanelService } = Orvia.services
   if (!$featureFlags.areFeatureFlagsInitialized()) return null
@@ -20,7 +20,7 @@ function guestFlag(name: 'guestAccessToTop' | 'guestRouteEnabled') {
   return value === true
 }
 
-/** What screens and templates read of the settings. */
+/** Settings that screens and templates read from `rootScope`. */
 const rootValues = (settings: AnonymousSettings) => ({
   APP_URLS: settings.app_urls,
   supportEmail: settings.support_email || Orvia.rootScope.supportEmail,

@@ -18,7 +18,7 @@ interface Asked {
   configurations?: Promise<ClientConfigurations>
 }
 
-/** The settings of the server. Each record is fetched once, and all callers share it until it is cleared. */
+/** The server's settings. Each record is fetched once and shared until it is cleared. */
 export class DynamicSettingsService {
   constructor(private services: Services) {}
   anonymousData: AnonymousSettings | null = null
@@ -125,7 +125,7 @@ declare module '../orvia' {
   interface Services { dynamicSettingsService: DynamicSettingsService }
 }
 Orvia.service('dynamicSettingsService', (services) => new DynamicSettingsService(services))
-// In the capture phase, so that failures are cleared before the click's own handlers send requests.
+// Capture the click, so that failures are cleared before its handlers send requests.
 addEventListener('click', () => Orvia.services.dynamicSettingsService.forgetFailures(), true)
 forgetWithMember({
   forget() {

@@ -5,7 +5,7 @@ import type { ExternalCalendarService, MemberPermissions, MemberSettings } from 
 
 belongTo('signedIn', OV_CONSTANTS.showEmergencyBanner)
 
-/** Runs only for newly loaded settings, not for cached ones. */
+/** Not called for cached settings. */
 export function keepMemberSettings({ app_name, client_info, parent_company_name }: MemberSettings) {
   const { rootScope, services: { appStorage } } = Orvia
   rootScope.appName = app_name

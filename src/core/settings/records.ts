@@ -33,7 +33,6 @@ export interface AppRatingSettings {
   extra_preference?: Record<string, unknown>
 }
 
-/** Settings that need no session. */
 export interface AnonymousSettings {
   app_name?: string
   parent_company_name?: string

@@ -95,7 +95,6 @@ export function followAddress() {
     if (leaves) open()
     else stayOnPage()
   })
-  // Don't ask `mayLeave` before the first page: no page is open yet that
-  // could lose anything, even if the phone has begun to open sign-in.
+  // Don't ask `mayLeave` before the first page: nothing could be lost yet, even if the phone has begun to open sign-in.
   if (!leaveForCleanAddress()) urlService.sync()
 }

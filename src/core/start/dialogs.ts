@@ -4,7 +4,7 @@ import { router } from '../router'
 
 /** Closes the dialogs of a page that the member leaves with the browser's own buttons. */
 export function closeDialogsOnBrowserBack() {
-  // Runs before the guard, which may take its time. Not for the first page: a dialog about a failed start may be open.
+  // Closes them before the guard runs, which may take its time. Not for the first page: a dialog about a failed start may be open.
   router.transitionService.onStart({ from: (state) => !!state?.name }, (transition) => {
     const isByBrowser = transition.options().source === 'url'
     if (isByBrowser && !Orvia.rootScope.isAppFreezeModalOpened) Orvia.services.modalService.dismissAll()

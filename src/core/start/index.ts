@@ -107,8 +107,8 @@ async function complete() {
 
   const isBusy = await dynamicSettingsService.anonymousDynamicSettings().then(
     () => false, ({ status }: ApiError) => services.commonUtils.getExpectedExceptionStatusCodes().includes(status))
-  // Guests wait for `guestRouteEnabled`, which comes with the settings. If the flag service
-  // failed, it is off. After an overload the settings don't come, so read the flag here.
+  // Guests wait for `guestRouteEnabled`, which comes with the settings. If the flag service failed,
+  // it is off. After an overload or lost connection no settings come, so read the flag here.
   if (!$featureFlags.areFeatureFlagsInitialized()) rootScope.guestRouteEnabled = false
   else if (isBusy) rootScope.guestRouteEnabled = $featureFlags.fetch('guestRouteEnabled') === true
 

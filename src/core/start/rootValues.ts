@@ -43,18 +43,18 @@ function outsideValues() {
   }
 }
 
-/** What every screen and template may read from the first moment on. */
+/** Values that all screens may read from the start. */
 function startValues() {
   return {
     ...editionValues(),
     ...outsideValues(),
-    // Most images come later with the areas, and so do the templates that show them.
+    // Most images, like the templates that show them, only come with the code behind sign-in.
     imagesUrls: OV_CONSTANTS.images as typeof Constants.images,
     isOnline: true,
     appLoading: false,
     toggle: false,
     cookieAccepted: cookieAccepted.get(),
-    // Pages may hide the banner before the settings say whether there is one.
+    // At first true: pages may hide the banner before the settings say whether there is one.
     isSmartBannerPublished: true,
     mychartDatatileLoaderTime: OV_CONSTANTS.INITIAL_MYCHART_LOADTIME,
     useProviderSearchService: false,
@@ -62,7 +62,6 @@ function startValues() {
   }
 }
 
-/** What the anonymous settings add once they arrive. */
 export const settingsValues = (settings: AnonymousSettings) => ({
   enable_analytics_service: settings.enable_analytics_service,
   send_events_to_mixpanel: settings.send_events_to_mixpanel,
@@ -86,6 +85,6 @@ declare module '../orvia' {
 }
 
 export const setStartValues = () => {
-  // This address for support holds until the settings name another one.
+  // Holds until the settings name another address for support.
   Object.assign(Orvia.rootScope, startValues(), { supportEmail: forEdition(OV_CONSTANTS.CLIENT_SUPPORT_EMAIL) })
 }

@@ -36,7 +36,7 @@ export class MemoryStorage implements AppStorage {
     mark(browserPlace, key)
     this.#forgetEnded(key)
     this.#values.set(key, value)
-    // Without `expires`, the new value ends when the replaced one would have.
+    // Without `expires`, the new value expires when the old one would have.
     if (typeof options.expires === 'number') {
       const left = lifetime(options)
       this.#ends.set(key, { at: Date.now() + left, running: performance.now() + left })
@@ -45,7 +45,7 @@ export class MemoryStorage implements AppStorage {
 
   remove(key: string) { this.#values.delete(key) }
 
-  /** Removes a value whose time is up: by two clocks, as one can be set back. A timer would stop while the phone sleeps. */
+  /** Removes an expired value. Two clocks are compared, as one can be set back. A timer would stop while the phone sleeps. */
   #forgetEnded(key: string) {
     const end = this.#ends.get(key)
     if (!end || (Date.now() < end.at && performance.now() < end.running)) return

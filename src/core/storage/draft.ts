@@ -17,8 +17,8 @@ export function draftOf<Draft extends object>(key: string) {
     get: () => kept.get()?.draft,
     set,
     /**
-     * Ties the draft to the platform's record. If that has changed since, the draft is dropped, unless
-     * `outlives` says that it can still be sent. Returns whether the record has changed since the last call.
+     * Ties the draft to the platform's record. If that has changed since, drops the draft, unless `outlives`
+     * says that it can still be sent. Returns whether the record has changed since the last call.
      */
     startFrom(onRecord: unknown, outlives = (_: Draft) => false): boolean {
       const before = record

@@ -6,7 +6,7 @@ import type { Place } from './places'
 const OWNERS = [
   /** The member whose records are open: until a switch to another one. */
   'member',
-  /** The signed-in member, whoever they act for: until the session ends. */
+  /** The signed-in member, even while they act for another: until the session ends. */
   'signedIn',
   /** Somebody who has yet to sign in or register: until the next sign-out. */
   'visitor',
@@ -21,12 +21,9 @@ const declared = new Map<string, Owner>()
 export function belongTo(owner: Owner, ...keys: string[]) { for (const key of keys) declared.set(key, owner) }
 
 const MARK = 'owner:'
-/**
- * Stores a key's owner beside it. After a reload, only this mark says
- * whose the value is, and that the app stored it, not an outside library.
- */
+/** Stores a key's owner beside it. After a reload, only this mark says whose the value is, and that the app itself stored it. */
 export function mark(place: Place, key: string) {
-  // If the file that calls `belongTo` for this key hasn't loaded yet, the mark from before counts.
+  // If the file that calls `belongTo` for this key hasn't loaded yet, the owner stored before counts.
   const owner = declared.get(key) ?? place.getItem(MARK + key) ?? 'member'
   return owner === 'device' || place.setItem(MARK + key, owner)
 }

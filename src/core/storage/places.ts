@@ -1,4 +1,4 @@
-/** Wraps `localStorage` or `sessionStorage`. What these refuse, because they are blocked or full, stays in memory until the page closes. */
+/** Wraps `localStorage` or `sessionStorage`. Where these are blocked or full, values stay in memory until the page closes. */
 class Place {
   readonly #kept = new Map<string, string>()
   constructor(private storage?: Storage | null) {}

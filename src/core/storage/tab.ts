@@ -6,7 +6,7 @@ import { inTab } from './stored'
 
 /** Whose session this tab has seen last. */
 const tab = inTab<{ id?: string, session_id: string }>('user', 'signedIn')
-/** The last member in this tab, since when, and the pages where their session ended: sign-in leads only them back to these. */
+/** The last member in this tab, since when, and the pages where their session ended. Sign-in leads only this member back to these pages. */
 const lastOpen = inTab<{ name?: string, isGuest?: boolean, since: number, left?: string[] }>('last_open', 'visitor')
 /** When a member last signed out in this tab. Signing out removes their name, but pages shown before that time are still theirs. */
 let forgotten = 0
@@ -19,9 +19,8 @@ export function claimTab(id?: string, isGuest?: boolean) {
 }
 
 /**
- * Ends a session that its member didn't end, and notes `page`, to which only this member may
- * return. Not noted are `kinfold_switch`, which names its member, and a page that a link has
- * just opened, except on a phone: there the link may come from a message for this member.
+ * Ends a session that its member didn't end, and notes `page`, so that only they return to it. Not noted: `kinfold_switch`, which
+ * names its member, and in a browser a page just opened by a link. On a phone such a link may come from a message for this member.
  */
 export function endInTab(end: () => void, page?: string, isOnPhone = false) {
   const last = lastOpen.get()
@@ -50,7 +49,7 @@ export function forgetLastSession() {
   const id = appStorage.get<UserInfo>('user_info')?.uuid
   const before = tab.get()
   if (id === before?.id) return
-  // The address is still a page of the last member. What they left unfinished
+  // The address is still the last member's. What they left unfinished
   // there would end up in this member's record, so open the dashboard.
   if (before && shownSince()) history.replaceState(null, '', '#/dashboard/')
   forgetTab()

@@ -5,5 +5,4 @@ export const asListed = (typed?: string | null) => typed?.replaceAll('’', '\''
 export const searchable = (text?: string | null) =>
   asListed(text)?.replace(/[^\0-\x7f]/g, (sign) => sign.normalize('NFD')[0]!).toLowerCase() ?? ''
 
-/** Whether an entry of a list matches what was typed. */
 export const contains = (text: string | null | undefined, typed: string) => searchable(text).includes(searchable(typed).trim())

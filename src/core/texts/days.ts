@@ -12,8 +12,8 @@ export function toDay(date: MomentInput): Moment | undefined {
 }
 
 /**
- * The local day of a platform's time, which is in UTC even without a "Z". Midnight counts as a day without
- * an hour, though in UTC it may stand for a time in the evening: to show the hour, take `toLocalTime`.
+ * The local day of a platform's time, which is in UTC even without a "Z". Midnight in UTC counts
+ * as a day without an hour. It may be a real time, though: to show the hour, take `toLocalTime`.
  */
 export const fromUTC = (date: MomentInput): Moment | undefined =>
   toDay(typeof date === 'string' && !FIRST_MOMENT.test(date) ? date.replace(/[T ][\d:.]+$/, '$&Z') : date)

@@ -5,8 +5,8 @@ import { translate } from './texts'
 const OTHER = ['other', 'otro', 'otra', 'otros', 'otras']
 
 /**
- * Whether a text of the platform is one of these English names or its translation, as its
- * lists come in the member's language. If the record has an id, compare that instead.
+ * Whether a text of the platform is one of these English names or its translation: its
+ * lists come in the member's language. If records have ids, compare those instead.
  */
 export function isCalled(text: string | null | undefined, ...names: string[]): boolean {
   const called = searchable(text).trim()

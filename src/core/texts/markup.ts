@@ -12,7 +12,7 @@ const SIGNS: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', 
 const escaped = (value: unknown) => value instanceof Markup
   ? value.html : String(value ?? '').replace(/[&<>"']/g, (sign) => SIGNS[sign]!)
 
-/** `` markup`<a href="${address}">` ``: the template is markup, what is put into it is not. */
+/** `` markup`<a href="${address}">` ``: values in the template are escaped, unless they are `Markup`. */
 export const markup = (parts: TemplateStringsArray, ...values: unknown[]) =>
   new Markup(String.raw({ raw: parts }, ...values.map(escaped)))
 
@@ -23,7 +23,7 @@ const end = markup`</a>`
 export const supportLink = (action: string) => Orvia.rootScope.liveChatDisabled
   ? markup`<a href="mailto:${supportAddress()}">` : markup`<a href="" data-action="${action}">`
 
-/** Values for placeholders that many messages have: a link that reloads the screen, and the support address. */
+/** Values for usual placeholders: a link that reloads the screen, and the support address. */
 function usualValues(): TextValues {
   const address = supportAddress()
   const email = markup`<a href="mailto:${address}">${address}</a>`
@@ -35,7 +35,7 @@ function usualValues(): TextValues {
 
 /**
  * A translated text with links or bold parts in it, for `<safe-markup>`. Plain values are escaped.
- * Many texts have a blank at the end of a link. Before a full stop and the like it is removed.
+ * Removes the blank that many texts have at the end of a link, if a full stop or the like follows.
  */
 export const translateMarkup = (text: string, values: TextValues = {}) =>
   new Markup(translate(text, Object.fromEntries(

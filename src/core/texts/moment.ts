@@ -10,7 +10,7 @@ export default moment
 
 const LOCALES: Record<string, () => Promise<unknown>> = { es: () => import('moment/dist/locale/es') }
 
-/** Sets the language of dates, by a code such as "es-velmont". */
+/** `code` is one like "es-velmont". */
 export async function setDateLocale(code: string) {
   const language = code.split('-')[0]!
   await LOCALES[language]?.()

@@ -3,7 +3,7 @@ import { keepSigns } from './keepSigns'
 /** Tags that separate words without a blank. */
 const BREAKS = /<(?:br|\/(?:p|div|li|h[1-6]|t[dh]))\b/gi
 
-/** The words of a server's text that may hold markup. Nothing in it is loaded or run. */
+/** A server's text without its markup. Nothing in it is loaded or run. */
 export function plainText(html = '') {
   const text = keepSigns(html)
   const parted = text.replace(BREAKS, ' $&')

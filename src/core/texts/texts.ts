@@ -8,16 +8,16 @@ export type TextValues = Record<string, unknown>
 type Texts = Record<string, string>
 
 const files = import.meta.glob<{ default: Texts }>(['./*.json', '!./en*.json'])
-// English needs few texts of its own, so they arrive with the app and nobody waits for them.
+// English has few texts of its own, so they come with the app.
 const english = import.meta.glob<Texts>('./en*.json', { eager: true, import: 'default' })
 const loaded = shallowReactive(new Map(Object.entries(english).map(([path, texts]) => [path.slice(2, -5), texts])))
 const shown = ref('en')
 let proposed: string | undefined
-/** Called before the texts change, which waits for them: this is how the date library changes its language. */
+/** Change the language elsewhere, as in the date library. The app's own texts change once all of these have finished. */
 export const languageFollowers = new Set<(code: string) => Promise<void>>()
 const follow = (code: string) => Promise.all([...languageFollowers].map((one) => one(code)))
 
-/** An English text is its own key, so a file holds only what is worded differently. */
+/** The English text is the key, so a file holds only what is worded differently. */
 async function load(code: string) {
   if (!loaded.has(code)) loaded.set(code, (await files[`./${code}.json`]?.())?.default ?? {})
 }
@@ -47,13 +47,13 @@ export const shownLanguage = () => shown.value
 export const getCurrentOrProposedLanguage = () => proposed ?? shown.value
 
 export const supportAddress = () => Orvia.rootScope.supportEmail ?? forEdition(OV_CONSTANTS.CLIENT_SUPPORT_EMAIL)
-/** Values that every text may use: the client's name, its company's name, and the support address. */
+/** Values for the placeholders of every text. */
 const usualValues: TextValues = {
   client: THEME_CONSTANTS.CLIENT_NAME, company: THEME_CONSTANTS.COPYRIGHT_NAME, get email() { return supportAddress() },
 }
 const PLACEHOLDER = /\[\[\s*([^\]]+?)\s*\]\]/g
 
-/** The text in the member's language, with its `[[name]]` placeholders filled by value and never read as code. */
+/** The text in the member's language, with its `[[name]]` placeholders filled. */
 export function translate(text: string, values: TextValues = {}): string {
   const code = shown.value
   const own = loaded.get(code)?.[text] ?? loaded.get(code.split('-')[0]!)?.[text] ?? text ?? ''

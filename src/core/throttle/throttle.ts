@@ -41,7 +41,7 @@ export class Throttle {
     router.transitionService.onSuccess({ from: (state) => isErrorPage(state?.name) }, () => { this.#isUntold = true })
   }
 
-  /** `staysHere`: the request doesn't fill the page, so if the connection is lost a dialog says so and the page stays. */
+  /** `staysHere`: the request doesn't fill the page, so a lost connection opens a dialog and the page stays. */
   handleFailedStatus(status: number, url: string, staysHere = false) {
     void this.trackEssentialApiStatus(url, status)
     this.countFailedStatus(status, url, false, staysHere)
@@ -53,12 +53,11 @@ export class Throttle {
   countFailedStatus(status: number, url: string, isTold: boolean, staysHere: boolean) {
     const path = apiPath(url)
     if (!this.#countedCodes.includes(status) || this.isQuiet(url)) return
-    // Skip failures that the error page about an essential API covers, and
-    // those of essential APIs, which `trackEssentialApiStatus` handles.
+    // Skip failures of essential APIs, which `trackEssentialApiStatus` handles, and all others while its error page shows.
     const isToldAlready = this.isEssentialApiFailing() && (!this.#isUntold || ESSENTIAL_APIS.includes(path))
     if (isToldAlready) return
-    // No answer may mean a lost connection, which is no overload, so check that
-    // first. If the member isn't told yet, `reportServerBusy` does the check.
+    // Without an answer the connection may be lost, so check that first.
+    // If the member isn't told yet, `reportServerBusy` does the check.
     if (isTold && status <= 0) void this.lookOnce().then((isAnswering) => { if (isAnswering) this.countServerBusyError(isTold) })
     else this.countServerBusyError(isTold, staysHere)
   }
@@ -123,20 +122,20 @@ export class Throttle {
     const thaw = () => {
       rootScope.isAppFreezeModalOpened = false
       this.forgetServerBusyCount()
-      // The app was frozen before its first page could open, so it starts anew.
+      // If the app was frozen before its first page opened, start it anew.
       if (!currentState() || !rootScope.appLoading) startAnew()
     }
     this.services.commonUtils.throttleModal('timer').result.then(thaw, thaw)
   }
 
-  /** Counts, once, a failure from before the settings arrived, as it may lead to the freeze now. */
+  /** Counts a failure from before the settings arrived, once: it may lead to the freeze now. */
   #recountEarlyError(settings?: ThrottleModalSettings) {
     if (!settings?.throttle_feature_flag || !rootScope.isCountOfPreExisting5xxError) return
     rootScope.isCountOfPreExisting5xxError = false
     this.countServerBusyError(true)
   }
 
-  /** After a reload the last known thresholds hold until the settings arrive, if they do. */
+  /** After a reload, restores the last known thresholds until the settings arrive. */
   restoreThrottleSettings() {
     const { appStorage } = this.services
     const stored = appStorage.get<ThrottleModalSettings>('throttleSettings')
@@ -172,16 +171,13 @@ export class Throttle {
     this.services.commonUtils.throttleModal().result.then(dismissed, dismissed)
   }
 
-  /**
-   * Returns whether the platform answers. Phones set `isOnline` by their
-   * own events: requests may get lost there though they are connected.
-   */
+  /** Returns whether the platform answers. Only browsers set `isOnline` by it: on phones the phone's own events do. */
   async refreshOnlineStatus() {
     const isAnswering = await this.services.commonUtils.isUserOnline().catch(() => false)
     if (!this.services.deviceService.isMobileApp) rootScope.isOnline = isAnswering
     return isAnswering
   }
-  /** `refreshOnlineStatus`, once for failures that come together, to spare the servers. */
+  /** Runs `refreshOnlineStatus` once for failures that come together, to spare the servers. */
   lookOnce = () => this.#look ??= this.refreshOnlineStatus().finally(() => { this.#look = undefined })
 
   openNoConnectionModalOnce() {
@@ -202,7 +198,6 @@ declare module '../orvia' {
     anonymousSettingAPIResponse: [settings?: ThrottleModalSettings]
   }
   interface RootScope {
-    /** Last status of each essential API, by its path. */
     statusOfEssentialAPIs: Record<string, number>
     throttle_feature_flag?: boolean
     failure_threshold?: number

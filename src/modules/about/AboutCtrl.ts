@@ -3,7 +3,6 @@ import { isVelmont } from '@/core/edition'
 import { leadBack } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 
-/** The client's text about the app, if it has one, and the version. */
 export function AboutCtrl({ dynamicSettingsService, mixPanelService }: Services) {
   const vm = reactive({
     apiLoading: true,

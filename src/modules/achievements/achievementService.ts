@@ -14,7 +14,7 @@ export interface AchievementUserSection {
   first_name: string
   last_name: string
   profile_pic?: string | null
-  /** No current level before the first, no next one at the top. */
+  /** `current_level` is missing below the first level, `next_level` at the top one. */
   level_details: { total_earned_points: number, current_level?: Partial<MemberLevel> | null, next_level?: Partial<MemberLevel> | null }
 }
 /** `received_at` is missing until the member has earned it. `title_raw` is untranslated. */
@@ -49,7 +49,7 @@ export class AchievementService {
   checkBadgeEligibility = (body: { badge_ids: number[] }) =>
     this.#part(update_member_badge).post<{ newly_unlocked_badges?: UnlockedBadge[] }>(body)
 
-  /** Each answer has new addresses for the same pictures. Keeps the first ones for a while, so that no picture is fetched twice. */
+  /** Each answer has new addresses for the same pictures. Keeps the first ones for a while, to fetch no picture twice. */
   #withKnownImages<Item extends { id: number, image?: string | null }>(items: Item[]): Item[] {
     if (Date.now() > this.#imagesEnd) this.#images.clear()
     for (const { id, image } of items) {

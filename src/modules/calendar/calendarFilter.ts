@@ -28,7 +28,6 @@ const { ISO_DATETIME_FORMAT } = OV_CONSTANTS
 export const deviceTimezone = () => moment.tz.guess()
 export const instant = (time: moment.Moment) => time.format(ISO_DATETIME_FORMAT)
 
-/** The filters of the day list and the month list. */
 export function calendarFilter(encoded: unknown, onChange: () => void) {
   const { calendarService, profileService } = Orvia.services
   const filter = decodeParams(encoded) as CalendarFilter

@@ -17,7 +17,7 @@ interface Occurrence { event_datetime: string, device_timezone: string }
 export class CalendarService {
   constructor(private services: Services) {}
   #one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more)
-  /** For endless lists and parts of a page, which show a failure themselves. */
+  /** Callers show failures themselves. */
   #part = (path: string) => this.#one(path).inBackground()
 
   getSingleEvent = (id: number | string, query: { device_timezone: string }) => this.#one(single.base, id).get<CalendarEvent>(query)
@@ -55,7 +55,6 @@ export class CalendarService {
   getDeviceCalendarSync = () => this.#one(endpoints.sync_calendar).get()
   updateDeviceCalendarSync = () => this.#one(endpoints.sync_calendar).put()
 
-  /** Address that adds an event to an outside calendar. */
   getExternalCalendarUrl = (query: { start: string, title: string, description: string, service: string }) =>
     this.#part(endpoints.get_external_calendar_url).get<{ url: string }>(query)
 }

@@ -13,7 +13,7 @@ const { settings: { NOT_FOUND, SERVER_ERROR }, timeFormats: { hourMinute } } = O
 /** The platform's own text for an error, or else `otherwise`. Texts of 5xx errors aren't for members. */
 export const reasonOf = (error: unknown, otherwise: Markup | string) =>
   (error instanceof ApiError && error.status < SERVER_ERROR && Object.values(textsOf(error)).at(-1)) || otherwise
-/** The error text for an event. A 404 means that it was deleted, in another tab or by a helper. */
+/** The error text for an event. A 404 means that it was deleted. */
 export const eventFailure = (error: unknown, otherwise: Markup) => (error as ApiError | undefined)?.status === NOT_FOUND
   ? translateMarkup('This event could not be found. It may have been deleted.') : reasonOf(error, otherwise)
 

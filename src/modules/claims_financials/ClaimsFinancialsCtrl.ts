@@ -36,7 +36,7 @@ export function ClaimsFinancialsCtrl(services: Services, { params }: ScreenInput
     return
   }
 
-  /** Loads a part that needs a connected plan; without one, nothing. */
+  /** Loads a part that needs a connected plan. Without one, loads nothing. */
   const ofPlan = <Answer>(ask: (profile: MemberProfile) => Promise<Answer>) => loading(async () => {
     const member = await profileService.getProfile()
     return profileService.getPayor() ? ask(member) : undefined
@@ -57,7 +57,7 @@ export function ClaimsFinancialsCtrl(services: Services, { params }: ScreenInput
 
   const vm = reactive({
     title: '',
-    /** Doesn't wait for `todo`, unless the member ID is missing: then the page leads on to the plan once `todo` is done. */
+    /** Waits for `todo` only if the member ID is missing: then the page leads on to the plan once `todo` is done. */
     isLoading: computed((): boolean => parts.some(({ part }) => part.isLoading && (part !== todo || vm.lacksMemberId))),
     failure: computed((): Markup | undefined => {
       const failed = parts.find(({ part }) => part.error && !(isExtra(part) && isExpected(part.error)))

@@ -23,7 +23,7 @@ export interface ClaimsAndFinancials {
   individual_financials?: FinancialFigures
   family_financials?: FinancialFigures
   two_person_financials?: FinancialFigures
-  /** Figures by tier name. Where both records have one, that in `plan_tiers_financials` counts. */
+  /** Figures by tier name. If a tier is in both records, `plan_tiers_financials` counts. */
   plan_tiers_financials?: Record<string, FinancialFigures>
   other_tiers_financials?: Record<string, FinancialFigures>
   /** The current plan comes first. */
@@ -115,7 +115,6 @@ export interface EobShareRequest {
   claim: number | string
   is_claim_number: boolean | null
 }
-/** Who shared the document. */
 export interface EobShareDetail { first_name: string, last_name: string }
 export interface EobShareAccessRequest { eob_doc_share: number, eob_doc_share_password: string }
 
@@ -127,7 +126,7 @@ const { APIUrls: { endpoints }, SERVICE_CACHE_TIME } = OV_CONSTANTS
 /** What the member's care has cost, who has paid it, and the insurer's explanations. */
 export class ClaimsFinancialsService {
   constructor(private services: Services) {}
-  /** For requests whose failure is shown by the form or the part of the page that needs them. */
+  /** For requests whose failure the page shows itself. */
   #part = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more).inBackground()
 
   getClaimsAndFinancials = (useCache = false) => this.services.cacheService.cacheApiCall<ClaimsAndFinancials>(

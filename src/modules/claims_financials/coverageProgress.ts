@@ -4,7 +4,7 @@ import type { ClaimsAndFinancials, FinancialFigures } from './claimsFinancialsSe
 export type Category = 'Individual' | 'Family' | 'Two_Person'
 export type Network = 'inNetwork' | 'outNetwork'
 
-/** How far the member has got toward what they have to pay at most. */
+/** What the member has paid so far, and the most they have to pay. */
 export interface DeductibleProgress {
   deductible: number
   maxDeductible: number
@@ -25,7 +25,7 @@ export interface CoverageProgress {
   canSwitch: boolean
 }
 
-/** The tier of figures that come without a tier name. */
+/** Figures without a tier name belong to this tier. */
 export const FIRST_TIER = 'Tier 1'
 
 const NETWORKS = { inNetwork: 'in', outNetwork: 'out' } as const

@@ -42,7 +42,7 @@ export function AuthorizationCtrl(services: Services, { params }: ScreenInputs) 
     window.scrollTo(0, 0)
   }
 
-  /** Hands on the way back, so that "Back" on the next screen leads to where this one was opened. */
+  /** Passes the way back on, so that "Back" on the next screen leads to where this one was opened. */
   function openDataSharing(isSigned = false) {
     const { params: back, showMyChartConnect } = params
     void leaveFor('client_data_sharing', { showMyChartConnect, params: back }, { replace: isSigned })
@@ -58,7 +58,7 @@ export function AuthorizationCtrl(services: Services, { params }: ScreenInputs) 
     }, async () => {
       if (params.showDataSharing) return openDataSharing(true)
       await leadBack('dashboard', {}, { replace: true }).catch(() => {})
-      // The portal leads back to the page where its dialog was opened, so open the dialog over the page that asked for the records.
+      // The portal leads back to the page behind its dialog, so open the dialog over the page that asked for the records.
       if (params.showMyChartConnect) {
         void myChartUtils.openConnectMychartModal(undefined, undefined, CONNECT_MYCHART_MODAL_TEXT.GET_MEDICAL_RECORD)
       }

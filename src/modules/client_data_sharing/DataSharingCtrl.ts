@@ -34,7 +34,7 @@ export function DataSharingCtrl({ commonUtils, myChartUtils, profileService }: S
       profileService.refreshProfileCache().catch(() => {})
     }, async () => {
       await leadBack('dashboard', {}, { replace: true }).catch(() => {})
-      // The portal leads back to the page where its dialog was opened, so open the dialog over the page that asked for the records.
+      // The portal leads back to the page behind its dialog, so open the dialog over the page that asked for the records.
       if (params.showMyChartConnect) {
         void myChartUtils.openConnectMychartModal(undefined, undefined, CONNECT_MYCHART_MODAL_TEXT.GET_MEDICAL_RECORD)
       }

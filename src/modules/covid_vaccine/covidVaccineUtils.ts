@@ -1,7 +1,7 @@
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 
-/** The client can switch off the booking of vaccinations, as a whole or a step of it. */
+/** Clients can switch off the booking of vaccinations, or a step of it. */
 export class CovidVaccineUtils {
   constructor(private services: Services) {}
 

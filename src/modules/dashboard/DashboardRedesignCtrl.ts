@@ -28,7 +28,7 @@ export function DashboardRedesignCtrl(services: Services, { params }: ScreenInpu
   onScopeDispose(() => { hasLeft = true })
 
   const isSet = (key: string) => !!params[key] && params[key] !== 'false'
-  /** Removes the key from the address without a transition, which could cut off one that the member has just begun. */
+  /** Removes the key from the address without a transition, which could interrupt one that has just begun. */
   function forget(key: AddressKey) {
     removeAddressKeys([key])
     delete router.globals.params[key]
@@ -64,10 +64,7 @@ export function DashboardRedesignCtrl(services: Services, { params }: ScreenInpu
     && display_commitment_form && !modal_flags?.hide_health_information_modal && mayChange('doctors')
     && healthInformationIsDue.get()
 
-  /**
-   * Opens the most important dialog that is due. Runs twice at the first
-   * visit after sign-in, so two may open then, one after the other.
-   */
+  /** Opens the most important dialog that is due. Runs twice at the first visit after sign-in, so two may open in turn. */
   async function showMostImportant(settings: MemberSettings = {}) {
     if (hasLeft) return
     if (isSet('openDemoModal')) {
@@ -90,7 +87,7 @@ export function DashboardRedesignCtrl(services: Services, { params }: ScreenInpu
     },
   }, () => forget('showMembershipForm'))
 
-  // Clears the cache, so that the next visit asks again whether the portal has records.
+  // Once the dialog shows, clears the cache, so that the next visit checks again whether the portal has records.
   const showEmptyPortal = (portalName: string) => show({
     templateUrl: templateUrls.genericInfoModal, controller: 'NoRecordsModalCtrl', resolve: { portalName },
   }, () => dashboardService.clearDashboardCache())

@@ -5,13 +5,12 @@ import type { DashboardApiDetails, VisibleProgram } from '@/shared/menu/menuSour
 
 export interface FeaturedContent {
   title?: string
-  /** Markup. */
+  /** HTML. */
   description?: string
   video_url?: string
   detail_image?: string
 }
 
-/** Figures of the summary cards. */
 export interface DashboardDetails {
   points?: number
   fitness_score?: number
@@ -44,7 +43,7 @@ declare module '@/core/orvia' {
 }
 Orvia.service('dashboardService', (services) => new DashboardService(services))
 
-// Loads ahead, as sign-in leads to the dashboard. Without the cache, which could be another member's.
+// Loads the figures ahead, as sign-in leads to the dashboard. Ignores the cache, which could be another member's.
 Orvia.listen('isLoggedIn', (isSignedIn) => {
   if (isSignedIn) Orvia.services.dashboardService.getDashboardDetails().catch(() => {})
 })

@@ -12,11 +12,11 @@ const { appointments } = OV_CONSTANTS.APIUrls.endpoints
 /** To move an appointment, `payload` is the patient as the practice knows them. */
 export interface Registration { payload: MemberRegistrationPayload | AppointmentVisitor, bookingForOthers?: boolean, appointment_id?: number }
 
-/** The requests of a booking, in order: questions that find the right care, the patient, the appointment. */
+/** The requests of a booking, in order: questions to find the right care, the patient, the appointment. */
 export class SchedulingService {
   constructor(private services: Services) {}
   /**
-   * All requests here are POST, even those that only read. A failed POST
+   * All requests are POST, even those that only read: a failed POST
    * opens no error page, so a half-finished booking stays on the screen.
    */
   #ask = (path: string) => this.services.Divurodarez.one(path)

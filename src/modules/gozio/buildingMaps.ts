@@ -17,7 +17,7 @@ export const inTime = <Answer>(answer?: Promise<Answer>) => within(OV_CONSTANTS.
 /** The maps and the platform use the same campus ids, but one may send them as numbers. */
 export const isSameSite = (site?: string | null, other?: string | null) => !!site && isSameId(site, other)
 
-/** For screens without a place for failures: shows one in a dialog. Errors of the maps bring their own text. */
+/** Shows a failure in a dialog. Errors of the maps bring their own text. */
 export function tellFailure(failed: unknown, canRefresh = false) {
   const { error, status } = failed as Partial<WayfindingError & ApiError>
   Orvia.services.commonUtils.openErrorModal(!error && !status, !error && !!status, false, error, canRefresh, status)

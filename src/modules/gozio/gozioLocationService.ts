@@ -33,7 +33,7 @@ const spotOf = ({ image, place_id, site_id, x, y }: SavedParking): ParkingSpot =
 export class GozioLocationService {
   constructor(private services: Services) {}
   #now = NOWHERE
-  /** Number of the current polling. Each start or stop raises it, which ends the one before. */
+  /** Number of the current polling. Each start or stop raises it, which ends the polling before. */
   #chain = 0
 
   getCurrentLocationData = () => this.#now

@@ -12,7 +12,6 @@ const { endpoints } = OV_CONSTANTS.APIUrls
 /** Infinity - Infinity is NaN, so equal distances return early. */
 const compare = (a: number, b: number) => a === b ? 0 : a - b
 
-/** The places of the client's campuses. */
 export class GozioService {
   constructor(private services: Services) {}
   #part = (path: string) => this.services.Divurodarez.one(path).inBackground()
@@ -21,7 +20,7 @@ export class GozioService {
     const page = await this.#part(endpoints.place_list).get<PlaceSearchAnswer | null>({ ...query, search: asListed(query.search) })
     return { ...page, results: recordsOf(page?.results) }
   }
-  /** Rejects with the response, if there is one, not the `ApiError`. */
+  /** Rejects with the response, if there is one, instead of the `ApiError`. */
   locationSearch = (query: PlaceQuery) => this.getPlaceList(query).catch((error: ApiError) => { throw error.response ?? error })
   getPlaceGroupList = () => this.#part(endpoints.place_group_list).get<PlaceGroup[] | null>().then(recordsOf)
 

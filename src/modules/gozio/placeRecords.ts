@@ -9,7 +9,7 @@ export interface Place extends Address {
   /** In miles, from the position that was sent, else from home. */
   distance?: number | string | null
   hours?: PlaceHours | null
-  /** The campus that it belongs to. */
+  /** Its campus. */
   parent_site?: { name: string }
   child_sites?: { place_id: string, name: string }[]
   /** Website for booking a spot in the waiting line. */

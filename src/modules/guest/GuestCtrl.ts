@@ -33,7 +33,7 @@ export function GuestCtrl(services: Services, { params }: ScreenInputs) {
 
   async function signIn() {
     vm.ajaxLoading = vm.hasTried = true
-    // Stays busy while the wanted screen loads.
+    // After a successful sign-in, stay busy until the wanted screen opens.
     vm.ajaxLoading = await enter(next, nextParams)
   }
 
@@ -44,7 +44,7 @@ export function GuestCtrl(services: Services, { params }: ScreenInputs) {
     askWhetherHuman()
   }
 
-  // Visitors wait for the feature flags, which may not have loaded yet when a link from outside opens this page.
+  // Visitors wait for the feature flags, which may not have loaded yet when a link opens this page.
   if (appStorage.get('auth_token')) start(false)
   else {
     const stop = watch(() => Orvia.rootScope.guestRouteEnabled, (isOn) => {

@@ -4,7 +4,6 @@ import { search } from './search'
 /** Wider pages show the list of contents beside the samples. */
 const WIDE = 1200
 
-/** A page of samples that can be searched by name. */
 export function ModalsStaticCtrl() {
   search.value = ''
   const vm = reactive({

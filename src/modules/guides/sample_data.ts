@@ -60,7 +60,6 @@ export const facilities = computed((): ProviderCardDetails[] => {
   return [hospital, emergency, facility]
 })
 
-/** Stands in for a photograph. */
 export const photo = `data:image/svg+xml,${encodeURIComponent(
   '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 320 320"><path fill="#a9def1" d="M0 0h320v320H0z"/>'
   + '<circle cx="232" cy="96" r="40" fill="#fcb35f"/>'

@@ -5,5 +5,5 @@ export const search = ref('')
 
 const plain = (text: string) => text.toLowerCase().replace(/[^a-z0-9]/g, '')
 
-/** However a name is written: "floating input" finds `<floating-input>`. */
+/** Ignores how a name is written: "floating input" finds `<floating-input>`. */
 export const isFound = (...texts: string[]) => texts.some((text) => plain(text).includes(plain(search.value)))

@@ -5,7 +5,7 @@ import type { ScreenInputs } from '@/core/screens'
 import { whileHere } from '@/core/whileHere'
 import { myJourneyId } from './myJourneyId'
 
-/** Opens a challenge from a link. Links have the id that all members share, so this looks up the member's own copy. */
+/** Opens a challenge from a link. Links have the id that all members share, so look up the member's own copy. */
 export function ChallengeLinkCtrl({ journeysService }: Services, { params }: ScreenInputs) {
   const vm = reactive({ apiError: false, hasNoJourney: false })
   const here = whileHere()

@@ -3,7 +3,6 @@ import type { ModalInstance } from '@/core/modal/modalService'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 
-/** What the explanation of a first challenge depends on. */
 export interface ChallengeExplainer { isRewardsEnabled: boolean, isSomeRewardSelected: boolean, journeyId: number }
 
 const { templateUrls, USER_INTERACTIONS } = OV_CONSTANTS
@@ -12,8 +11,8 @@ export class JourneyService {
   constructor(private services: Services) {}
 
   /**
-   * Explains the member's first completed challenge, unless they have seen the explanation or their
-   * settings can't be read. A change of page would close the dialog, so `asyncModal` opens it afterwards.
+   * Explains the member's first completed challenge, unless they have seen the explanation or
+   * their settings can't be read. Uses `asyncModal`, as a change of page would close the dialog.
    */
   async openChallengeExplainerModal(journeyId: number): Promise<ModalInstance<number> | undefined> {
     const { commonUtils, dynamicSettingsService, userInteractionService } = this.services

@@ -94,7 +94,7 @@ export interface LowChallengeNotice { show_modal: boolean, modal_sequence: numbe
 /** The older quiz of a challenge. */
 export interface ChallengeQuizQuestion { id: number, question: string, answers: { id: number, answer: string }[] }
 export interface ChallengeQuizAnswer { question: number, answers: number[] }
-/** One right answer; a question with several of them has as many rows. */
+/** One right answer. A question with several right answers has several rows. */
 export interface ChallengeQuizResult {
   question: Pick<ChallengeQuizQuestion, 'id' | 'question'>
   is_correct: boolean
@@ -147,7 +147,6 @@ export interface JourneyBadge { id: number, title: string, image?: string }
 const { badges_list, care_need_challenges, care_need_detail, get_eligible_msc_id, journeys_list, journey_challenge } =
   OV_CONSTANTS.APIUrls.endpoints
 
-/** The member's way through levels, stages and challenges. */
 export class JourneysService {
   constructor(private services: Services) {}
   readonly #announced = new Set<number>()
@@ -161,7 +160,7 @@ export class JourneysService {
     this.#one(journeys_list, journey_challenge.current_stage_detail).inBackground().get<ChallengePage>(query)
   getLevelDetail = (journeyId: number, query: { level?: number | null }) =>
     this.#one(journeys_list, journey_challenge.level_completed_stages, journeyId).inBackground().get<JourneyDetail>(query)
-  /** Checks whether the notice is due. If so, the platform counts it as shown from then on. */
+  /** Whether the notice that few challenges are left is due. If so, the platform counts it as shown. */
   getLowChallengeModalDetail = () =>
     this.#one(journeys_list, journey_challenge.update_low_challenge_modal).inBackground().post<LowChallengeNotice>()
   getBadgesList = () => this.#one(badges_list).get<JourneyBadge[]>()
@@ -203,7 +202,7 @@ export class JourneysService {
   setChallengeCompleted(mscId: number) { this.#announced.add(mscId) }
 
   #one = (...path: (string | number)[]) => this.services.Divurodarez.one(...path)
-  /** Without error pages: the screens show what went wrong. */
+  /** No error pages: the screens show failures themselves. */
   #challenge = (mscId: number, path = '') => this.#one(journey_challenge.base, mscId, path).inBackground()
 }
 

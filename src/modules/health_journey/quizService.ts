@@ -38,10 +38,9 @@ const TIMELINE: Record<number, string | undefined> = {
   16: 'nutrition-preferences', 17: 'coping-with-stress', 18: 'diabetes-management-survey',
 }
 
-/** What other areas need to know of quizzes. */
 export class QuizService {
   constructor(private services: Services) {}
-  /** The medical history has a page of its own, and these ids in the two lists. */
+  /** Ids of the medical history, which has a page of its own: in the list of assessments, and in the health timeline. */
   readonly MEDICAL_SURVEY_ID_QUIZ = 3
   readonly MEDICAL_SURVEY_ID_TIMELINE = 1
 

@@ -89,7 +89,6 @@ export function getValueForRiskComponentKey(key: string, value: RiskValue): Risk
   return value
 }
 
-/** The part of the payload that holds a factor's values. */
 function placeOf(data: Payload, factor: string): Payload {
   const key = FACTORS[factor]
   if (!key) return data

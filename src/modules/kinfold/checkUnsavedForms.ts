@@ -23,7 +23,7 @@ export class CheckUnsavedForms {
     const { selected: before, ...original } = this.originalData
     const { selected: now, ...updated } = this.updatedData
     if (differ(original, updated)) return true
-    // Full access decides for all other sections.
+    // Full access includes all other sections, so only compare its own permission.
     return before[FULL_ACCESS] && now[FULL_ACCESS] ? before[FULL_ACCESS] !== now[FULL_ACCESS] : differ(before, now)
   }
 }

@@ -18,7 +18,7 @@ export class KinfoldAlertFactory {
     if (answer?.duplicate_kinfold && !this.#isOpen()) this.#open()
   }
 
-  /** Whether the warning is open already: sign-in and the return from the patient portal may both check at once. */
+  /** Whether the warning is open: sign-in and the return from the patient portal may both check at once. */
   #isOpen = () => this.services.modalService.stack.some(({ options }) => options.templateUrl === kfDuplicateAlertModal)
 
   #open() {

@@ -13,7 +13,7 @@ import {
 } from './switch/switchMember'
 import { switchUser } from './switch/switchUser'
 
-/** What a parent decides about: a child that is old enough for an account of its own. */
+/** A child old enough for an account of their own. The parent decides who manages it. */
 export interface ChildAccount {
   name: string
   gender?: string
@@ -65,11 +65,11 @@ export class KinfoldFactory {
     } catch { /* The next sign-in asks again. */ }
   }
 
-  /** Whether the dialog about this child is open already: the parent may have opened it from the list. */
+  /** Whether this child's dialog is open: the parent may have opened it from the list. */
   #isManaging = ({ username }: KinfoldSwitchChoice) => this.services.modalService.stack.some(
     ({ options: { resolve } }) => (resolve as { child?: ChildAccount } | undefined)?.child?.uuid === username)
 
-  /** Asks who manages the child's account from now on. Waits until other dialogs have closed, as they may be half filled in. */
+  /** Asks who manages the child's account from now on, once other dialogs have closed: they may be half filled in. */
   async #askAboutAccount(member: KinfoldSwitchChoice) {
     const { commonUtils, kinfoldService } = this.services
     await commonUtils.asyncModal({

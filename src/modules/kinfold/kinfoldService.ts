@@ -19,7 +19,6 @@ import type {
 const { APIUrls: { endpoints }, ONBOARDING_TODOS } = OV_CONSTANTS
 const kinfoldTerm = inBrowser<string>('kinfoldTerm')
 
-/** Sharing of accounts with family and friends, and what the acting member may see. */
 export class KinfoldService {
   constructor(private services: Services) {}
   #grants?: Record<string, number>
@@ -34,8 +33,8 @@ export class KinfoldService {
   #part = (path: string, ...more: (string | number)[]) => this.#one(path, ...more).inBackground()
   #list = async <T>(path: string, query?: object) => recordsOf(await this.#part(path).get<T[] | null>(query))
   /**
-   * Reloads the member lists and switch choices after a change. After a failure,
-   * too: the change may have arrived, or somebody may have left already.
+   * Reloads the member lists and switch choices after a change, even a
+   * failed one: it may have arrived, or somebody may have left already.
    */
   #changesMembers = <T>(change: Promise<T>): Promise<T> => change.finally(() => this.membersChanged())
 
@@ -62,7 +61,7 @@ export class KinfoldService {
     return this.getKinfoldSwitchChoices()
   }
 
-  /** Cached for each kind of query. A failure resolves with its status and isn't cached. */
+  /** Cached by kind of query. A failure resolves with its status and isn't cached. */
   getKinfoldMembers(query: object, refresh = false) {
     const kind = Object.keys(query)[0] ?? ''
     if (refresh) this.#members.delete(kind)

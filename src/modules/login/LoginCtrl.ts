@@ -29,7 +29,7 @@ import { ownLink, useSignIn } from './sign_in/useSignIn'
 
 const { templateUrls, TYPE_OF_MODAL } = OV_CONSTANTS
 
-/** The sign-in screen. `campaign` prefixes its analytics events when it opens under the campaign's address. */
+/** The sign-in screen. Under a campaign's address `campaign` is set, and prefixes the analytics events. */
 export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign?: string) {
   const { rootScope } = Orvia
   const { commonUtils, deviceService, mixPanelService, modalService, secureStorageService } = services
@@ -88,7 +88,6 @@ export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign
     const field = vm.form.fields[name === 'Email' ? 'username' : 'password']
     if (field && !field.dirty) afterPress(() => { field.touched = false })
   }
-  /** Tracks visitors of the campaign's address by events of their own. */
   function trackCampaign(event: string) {
     if (campaign) mixPanelService.trackEvent(`${campaign} - ${event}`)
   }
@@ -100,7 +99,7 @@ export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign
     let isLeaving: boolean | void = false
     try { isLeaving = await run() } finally { if (!isLeaving) vm.ajaxLoading = false }
   }
-  // When the next screen is refused or its files don't arrive, this one can be used again.
+  // If the next screen is refused or its files don't load, this one can be used again.
   onScopeDispose(router.transitionService.onError({}, (transition) => {
     if ([RejectType.ABORTED, RejectType.ERROR].includes(transition.error().type)) vm.ajaxLoading = false
   }) as () => void)
@@ -108,7 +107,7 @@ export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign
   function showForm() {
     trackCampaign('Clicked Continue to Login')
     vm.pageNumber = 2
-    // The focused button is gone, so focus a field. Not the one with a remembered e-mail address: the focus would clear it.
+    // The focused button is gone, so focus a field, but not a remembered e-mail address: the focus would clear it.
     void nextTick(() => vm.form.fields[remembered.isShown() ? 'password' : 'username']?.element()?.focus())
   }
 
@@ -152,7 +151,7 @@ export function LoginCtrl(services: Services, { params }: ScreenInputs, campaign
       currentPage.remove()
       if (!await passesFlowGate()) return
       if (!isVelmont()) mixPanelService.trackEvent(`${campaign ?? 'Login Page - Login'} - Clicked Create an Account`)
-      // If another member has left the wanted page here, registration doesn't lead on to it, unless it is an invitation.
+      // If the wanted page is left over from another member, registration only leads on to it if it is an invitation.
       const isOthers = !invitationIn(wanted.next, wanted.params) && isLeftByAnother(wanted.next, '')
       const params = isOthers ? { next: undefined } : { next_param: campaign ? undefined : wanted.params }
       void openPage('onboarding', params, { wayBack, reload: true })

@@ -15,7 +15,7 @@ export interface GenderChoice { id: string | number, display_text: string }
 
 const { endpoints } = OV_CONSTANTS.APIUrls
 
-/** The account's endpoints, and the one way out of a session. */
+/** The account's endpoints, and signing out. */
 export class AccountsService {
   constructor(private services: Services) {}
   #headerProfile: Partial<MemberProfile> = {}
@@ -43,7 +43,7 @@ export class AccountsService {
   getProfile = (useCache = false) => this.services.cacheService.cacheApiCall<MemberProfile>(
     endpoints.profile, endpoints.profile, OV_CONSTANTS.SERVICE_CACHE_TIME.profile, useCache)
 
-  /** The page header's own copy of the profile. */
+  /** Returns the page header's copy of the profile. A given `profile` replaces it. */
   getOrUpdateProfileData(profile?: Partial<MemberProfile>) {
     if (profile) this.#headerProfile = profile
     return this.#headerProfile
@@ -69,7 +69,7 @@ export class AccountsService {
     }
   }
 
-  /** Ends a session at the server that the app never set up. */
+  /** Ends, at the server, a session that the app hasn't set up. */
   logoutBeforeProcessLogin = (authToken: string) =>
     this.services.Divurodarez.one(endpoints.logout).withHeaders({ authorization: `Token ${authToken}` }).inBackground().get()
 
@@ -79,7 +79,7 @@ export class AccountsService {
     endSession(loginStateParams)
   }
 
-  /** Ends the session without opening sign-in: somebody else takes over at once ('hand-over'), or goes on as a visitor ('expiry'). */
+  /** Ends the session without opening sign-in: somebody else takes over ('hand-over'), or goes on as a visitor ('expiry'). */
   makeWay(occasion: 'hand-over' | 'expiry' = 'expiry') {
     void this.#endAtServer()
     endSession(undefined, occasion)

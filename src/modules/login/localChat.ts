@@ -2,7 +2,7 @@ import { createApp, reactive } from 'vue'
 import { behaviours } from '@/shared/behaviours'
 import type { ChatWidget } from './liveChat'
 
-/** Stands in for the chat service where it has no key: the same calls, and nobody at the other end. */
+/** Stands in for the chat service if it has no key. Nobody answers. */
 export function localChat(): ChatWidget {
   const state = reactive({ open: false, title: '', greeting: '', name: '', email: '' })
   const host = document.createElement('div')

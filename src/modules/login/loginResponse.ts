@@ -1,6 +1,6 @@
 import { translate } from '@/core/texts/texts'
 
-/** Also shown for an answer without a session: a hotel's network, say, may answer for the platform. */
+/** For unexpected failures, and answers without a session: a hotel's network, for example, may answer for the platform. */
 export const somethingWentWrong = () => translate('Oops. Something went wrong. Please try again, or contact support if it happens again.')
 
 /** The answer to every kind of sign-in, to registration and to the Kinfold switch. */

@@ -16,7 +16,6 @@ import type { Choice } from './medicineRecords'
 
 interface Filters { pharmacy?: Choice['id'], pharmaceutical?: Choice['id'], startDate?: Moment, endDate?: Moment }
 
-/** The member's medicines, those of today and those of the past. */
 export function MedicationsCtrl(
   { commonUtils, medicPharmaciesService, mixPanelService, prescriptionService, userInteractionService }: Services,
   { params }: ScreenInputs,
@@ -56,7 +55,6 @@ export function MedicationsCtrl(
     void vm.cabinet.load()
   })
   whenSent(() => vm.cabinet.load())
-  /** Loads the medicines again, as another device may have changed them. */
   whenBackInFront(async () => {
     const before = vm.cabinet.data
     return before && !vm.areDatesWrong ? { before, now: await search() } : undefined

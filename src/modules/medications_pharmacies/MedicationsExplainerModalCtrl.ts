@@ -4,7 +4,7 @@ import type { Services } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
 import type { ExplainerContent, ExplainerPoint } from '@/shared/user_interaction/explainerContent'
 
-/** Introduces the medicines to a member who opens them for the first time. */
+/** Introduces the medicines to members who open them for the first time. */
 export function MedicationsExplainerModalCtrl(
   _services: Services, { medicationsExist, modalInstance }: { medicationsExist: number, modalInstance: ModalInstance },
 ) {

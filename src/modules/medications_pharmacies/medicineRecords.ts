@@ -24,7 +24,6 @@ export interface Pharmaceutical {
 }
 
 export type DayCode = 'MO' | 'TU' | 'WE' | 'TH' | 'FR' | 'SA' | 'SU'
-/** A medicine's reminder, as the platform keeps it. */
 export interface MedicationAlert {
   /** 2: on `week_days`; 3: every `interval` days. */
   frequency?: number | null
@@ -145,7 +144,7 @@ export interface RtpbcQuery {
   pharmacy_type?: string
   get_only_price?: true
 }
-/** A drug that a plan covers. Its details open on the same page as those of the member's own medicines (`medication_details`). */
+/** A drug that a plan covers. Its details open on `medication_details`, like those of the member's own medicines. */
 export interface FormularyDrug extends PricedMedicine { id: number }
 export interface Plan { name?: string | null, external_id: string }
 export interface PharmacyType { display: string, code: string }

@@ -62,7 +62,7 @@ export class PharmaciesService {
   pharmacyTypeAheadSearch = (query: Pick<PharmacySearchQuery, 'search' | 'latitude' | 'longitude'>) =>
     this.#directory(endpoints.pharmacies_typeahead).get<Pharmacy[]>({ ...query, search: asListed(query.search) }).then(recordsOf)
 
-  /** Makes it the member's current pharmacy, or takes it out of their list. */
+  /** Makes the pharmacy the member's current one or, with `removeItem`, removes it from their list. */
   currentToggle = (id: number, removeItem?: boolean) =>
     this.#change(this.services.Divurodarez.one(base, id, favorite).inBackground().post({ removeItem }))
 

@@ -12,7 +12,7 @@ import type {
 const { APIUrls: { endpoints }, SERVICE_CACHE_TIME } = OV_CONSTANTS
 const { list, historical, remove, rtpbc, update, update_image } = endpoints.prescription
 
-/** The member's medicines, the drugs there are, and what they cost. */
+/** The member's medicines, the choice of drugs, and their prices. */
 export class PrescriptionService {
   constructor(private services: Services) {}
   #one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more)
@@ -58,7 +58,6 @@ export class PrescriptionService {
     this.#part(endpoints.goodrx_drug_search).get<{ candidates?: string[] | null }>(params)
   goodRXGetCouponClick = () => this.#part(endpoints.goodrx_get_coupon_click).post()
   getRtpbcInfo = (id: number | string, params: RtpbcQuery) => this.#part(list, id, rtpbc).get<RtpbcPricing>(params)
-  /** The drugs of one plan, or of all plans. */
   getFormularyList = (params: { plan_id?: string }) =>
     this.#part(list, endpoints.prescription['formulary-list']).get<FormularyDrug[]>(params).then(recordsOf)
   getPlansInfo = () => this.#part(list, endpoints.prescription['quenby-plans']).get<PlanPharmacyChoices>()

@@ -30,7 +30,7 @@ export function MyChartCtrl({ dynamicSettingsService, myChartUtils, profileServi
     goBack()
   }
 
-  /** Refuses members who followed a link to a page that they may not see. Menus leave such pages out. */
+  /** Refuses members who followed a link to a page that they may not see. */
   function refuse() {
     Orvia.rootScope.notification.next({
       type: TOASTS_TYPES.alert, heading: translate('This page isn’t available'), body: translate('Your account has no access to this part of the patient portal.'),

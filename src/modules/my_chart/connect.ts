@@ -39,7 +39,7 @@ function connectOnPhone(address: string, back?: BackRecord) {
     const target = returnAddress(url, leftForPortal.get())
     leftForPortal.set('')
     addEventListener('hashchange', () => {
-      // If the address stays the same, the page reloads, as the portal is linked now.
+      // If no other page is opening, reload this one: the portal is linked now.
       if (!router.globals.transition) void router.stateService.go('.', {}, { reload: true, location: 'replace' })
       myChartUtils.handleMyChartErrorRedirection(target)
     }, { once: true })

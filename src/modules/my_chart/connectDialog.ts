@@ -35,7 +35,10 @@ const texts: Record<string, { own: string, other: string[] }> = {
   },
 }
 
-/** The text for helpers says whom to pick at the portal. Otherwise their own records would end up in the member's account. */
+/**
+ * Returns the texts. For helpers they say whom to pick at the portal:
+ * otherwise the helper's own records would end up in the member's account.
+ */
 export function wordsFor(reason: string, names: { myChartOrgNameLong: string }, portal = 'MyChart'): string[] {
   const user = Orvia.services.appStorage.get<UserInfo>('user_info')
   const { own, other } = texts[reason] ?? texts.any!
@@ -45,7 +48,7 @@ export function wordsFor(reason: string, names: { myChartOrgNameLong: string }, 
   }))
 }
 
-/** Offers to connect the client's patient portal, unless a helper may not change providers. Settles when the dialog has closed. */
+/** Offers to connect the client's patient portal, unless a helper may not change providers. Settles when the dialog closes. */
 export async function openConnectMychartModal(back?: BackRecord, request?: string, reason = 'any'): Promise<void> {
   if (!mayChange('doctors')) return
   const { dynamicSettingsService, kinfoldService, modalService } = Orvia.services
@@ -58,7 +61,7 @@ export async function openConnectMychartModal(back?: BackRecord, request?: strin
     },
   }).result.catch((reason) => {
     if (reason === 'backdrop click') void createMyChartMixPanelEvent('Clicked Backdrop')
-    // Without a reason the dialog closed because the session has ended.
+    // Without a reason the dialog closed because the session has ended, so don't go back.
     if (reason) goBack(back)
   })
 }

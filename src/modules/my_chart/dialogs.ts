@@ -20,10 +20,7 @@ function connect(request?: string) {
   })
 }
 
-/**
- * The button "Get Support", if there is a chat. Right after the return from
- * the portal the setting for the chat may still be loading, so wait for it.
- */
+/** The button "Get Support", if there is a chat. After the return from the portal that setting may still be loading, so wait for it. */
 async function support(onClick = () => Orvia.services.loginFactory.liveChat()): Promise<InfoModalButton[]> {
   await Orvia.services.dynamicSettingsService.clientConfigurations().catch(() => {})
   return Orvia.rootScope.liveChatDisabled ? [] : [{ text: translate('Get Support'), class: SECONDARY, onClick }]

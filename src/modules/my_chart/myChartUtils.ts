@@ -42,7 +42,6 @@ async function checkAuthenticationAndOpenMyChartConnectModal() {
   }
 }
 
-/** The client's own patient portal, linked to the member's account. */
 export const myChartUtils = {
   openConnectMychartModal, openMyChartDisconnectModal, openMyChartNotConnectedErrorModal,
   openMyChartDemographicErrorModal, openMyChartUnexpectedErrorModal,

@@ -14,7 +14,7 @@ export function handleMyChartErrorRedirection(address = location.href) {
   closeDemographicErrorModal()
   const text = new URLSearchParams(address.split('?')[1]).get('myChartError')
   if (!text) return void setTimeout(lookForNewMember, FIRST)
-  // Removed once the page has read the address, so that a reload doesn't show the error again.
+  // Remove the error once the page has read the address, so that a reload doesn't show it again.
   const clean = () => removeAddressKeys(['myChartError'])
   if (router.globals.transition) router.transitionService.onSuccess({}, clean, { invokeLimit: 1, priority: -200 })
   else clean()
@@ -28,14 +28,14 @@ function parsed(text: string): PortalError {
 }
 
 /**
- * Linking the portal may add relatives within minutes, also some who are
+ * Linking the portal may add relatives within minutes, even some who are
  * in the family already. Waits for them, then checks for duplicates.
  */
 async function lookForNewMember(waited: number | void) {
   const { appStorage, kinfoldAlertFactory, kinfoldService } = Orvia.services
   const count = waited ?? 0
   if (!appStorage.get('auth_token')) return
-  // An open Kinfold page then loads its lists again.
+  // Clear the cached lists, so that an open Kinfold page reloads them.
   kinfoldService.clearKinfoldPromises()
   const members = await kinfoldService.refreshKinfoldSwitchChoices().catch(() => undefined)
   if (count >= LAST) return

@@ -32,7 +32,6 @@ const listsOf = <T>(lists?: Record<string, (T | null)[] | null> | null) => Objec
 /** `connected_first_time` is set for the first mark: the profile then offers to get the records. */
 interface Marked { connected_first_time?: boolean }
 
-/** Providers and facilities, and the connections to their records. */
 export class DoctorsService extends RecordConnections {
   /** The lists that `getSpecialties` loaded last. */
   specialities: Speciality[] | null = null
@@ -45,9 +44,9 @@ export class DoctorsService extends RecordConnections {
     key: 'doctor_specialities' | 'popular_specialities' | 'provider_sub_types' | 'provider_filters', cache = false, params = {},
   ) => this.services.cacheService.cacheApiCall<T>(endpoints[key], endpoints[key], SERVICE_CACHE_TIME[key], cache, params)
 
+  async doctorSearch(params: DoctorSearchParams) {
   // Searches
 
-  async doctorSearch(params: DoctorSearchParams) {
     await this.underWay
     if (params.page === 1 && !PROFILES.includes(Orvia.rootScope.fromState?.name ?? '')) {
       this.services.Divurodarez.emptyHttpCache()
@@ -59,7 +58,6 @@ export class DoctorsService extends RecordConnections {
   /** The member's own providers. */
   getAssociatedDoctors = (params: DoctorSearchParams & { content?: string } = {}) =>
     this.doctorSearch({ ...params, physician_data_only: true, show_associated_providers: true })
-  /** All of the member's physicians, from every page of the list. */
   getOwnPhysicians = async () => (await everyPage((page) => this.getAssociatedDoctors({ page })))
     .flatMap(({ is_practice, result_object }) => is_practice || !result_object?.user ? [] : [result_object])
   findOwn = async <Entry extends ProviderRecord | FacilityRecord>(params: DoctorSearchParams) => {
@@ -78,10 +76,10 @@ export class DoctorsService extends RecordConnections {
     return { ...found, results: recordsOf(found?.results) }
   }
 
-  // Providers
-
   doctorProfile = async (id: number | string, params: ProviderDetailParams = {}) => {
     await this.underWay
+  // Providers
+
     return this.#one(endpoints.doctor.base, id).get<ProviderRecord>(params)
   }
   addDoctor = addsProvider('addDoctor', (body: DoctorForm) =>
@@ -95,17 +93,17 @@ export class DoctorsService extends RecordConnections {
   doctorPCPToggle = addsProvider('doctorPCPToggle', (id: number) =>
     this.change(this.#one(endpoints.doctor.base, id, endpoints.doctor.pcp).post<Marked>({})))
 
-  /** The platform can only toggle a mark, so read it first: a try with a lost answer or another tab may have set it. */
+  /** The platform can only toggle a mark, so read it first: an earlier try or another tab may have set it. */
   mark = (id: number, mark: 'favorite' | 'pcp', isOn: boolean, isFacility = false): Promise<Marked> => this.change((async () => {
     const record = await this.#part(isFacility ? endpoints.facility.base : endpoints.doctor.base, id).get<ProviderRecord>()
     if (!!record[mark] === isOn) return {}
     return isFacility ? this.facilityFavoriteToggle(id) : mark === 'pcp' ? this.doctorPCPToggle(id) : this.doctorFavoriteToggle(id)
   })())
 
-  // Facilities and places
-
   facilityDetail = async (id: number | string, params: ProviderDetailParams = {}) => {
     await this.underWay
+  // Facilities and places
+
     return this.#one(endpoints.facility.base, id).get<FacilityRecord>(params)
   }
   addFacility = addsProvider('addFacility', (body: FacilityForm) =>
@@ -122,8 +120,6 @@ export class DoctorsService extends RecordConnections {
     this.#part(endpoints.place_detail.base, id).get<PlaceDetail>(params)
   toggleLocationFavorite = (id: number | string) =>
     this.#one(endpoints.place_detail.base, id, endpoints.place_detail.favorite).put({})
-
-  // Details that both search engines know something about
 
   doctorProfilePssHybrid = (
     id: number | string, params: ProviderDetailParams, client: PssClient[], searchPosition?: PssPosition,
@@ -148,7 +144,7 @@ export class DoctorsService extends RecordConnections {
     const page = router.globals.successfulTransitions.peekTail()
     const [known, found] = await Promise.allSettled([platform, search])
     if (found.status === 'rejected' || !found.value) {
-      // Only if the member is still on the profile.
+      // Open the error page only if the member is still on the profile.
       if (router.globals.successfulTransitions.peekTail() === page) {
         void leaveFor('page_not_found', {}, { replace: true })
       }
@@ -157,12 +153,12 @@ export class DoctorsService extends RecordConnections {
     return known.status === 'fulfilled' ? merge(known.value, found.value) : found.value
   }
 
-  // Lists and choices
-
   /** Resolves with `undefined` if either list fails to load. */
   async getSpecialties(): Promise<{ specialties: Speciality[], popularSpecialties: Speciality[] } | undefined> {
     try {
       const [specialties, popularSpecialties] = await Promise.all([
+  // Lists and choices
+
         this.getDoctorSpecialities(true), this.getPopularSpecialities(true)])
       Object.assign(this, { specialities: specialties, popularSpecialties })
       return { specialties, popularSpecialties }
@@ -176,12 +172,12 @@ export class DoctorsService extends RecordConnections {
   providerFilterChoices = async (params: { filter_options?: string[] }, cache?: boolean): Promise<ProviderFilterChoices> =>
     listsOf(await this.#listed<Record<string, FilterChoice[]> | null>('provider_filters', cache, params))
 
-  // Appointments, coverage, partners
-
   getAppointmentProviderSlots = async (params: SlotQuery, randomize?: boolean) => {
     const { get_randomize_slot, get_slot } = endpoints.appointments
     return recordsOf(await this.#part(randomize ? get_randomize_slot : get_slot).get<AppointmentSlot[] | null>(params))
   }
+  // Appointments, coverage, partners
+
   getReasonsForVisit = (params: object) =>
     this.#part(endpoints.appointments.visit_reasons).get<{ id: number, reason: string }[]>(params)
   checkInsuranceCoverage = (params: ProviderId & { insurance: number | string }) =>

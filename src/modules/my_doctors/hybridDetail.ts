@@ -22,7 +22,6 @@ function merged<Detail extends object>(known: Detail, found: object, lists: (key
   return laidOver(rest, found, nullCounts) as Detail
 }
 
-/** Merges the platform's record of a provider with that of the provider-search service. */
 export const providerDetail = (known: ProviderRecord, found: HybridDetail<ProviderRecord>): ProviderRecord =>
   merged(known, found, [
     'accepted_insurances', 'certifications', 'fellowships', 'internships', 'languages', 'practice_locations', 'specialities',

@@ -89,7 +89,7 @@ export interface ConnectionAuthorization {
 }
 interface ConnectionStatus { id: number, display_value: string }
 
-/** A connection between the member and a provider's location or a practice, as it is listed. */
+/** A listed connection between the member and a provider's location or a practice. */
 export interface MedicalRecordConnection {
   id: number
   physician_practice_location?: { physician?: { full_name: string } | null, address: string } | null

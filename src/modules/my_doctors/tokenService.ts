@@ -7,8 +7,8 @@ import { handleAnswersOf } from '@/core/rest/handlers'
 const { endpoints } = OV_CONSTANTS.APIUrls
 
 /**
- * Client of the token service, which leads to connection hubs, where members let insurers and doctors
- * share their data. It gets the token of `resourcesService.getUserJWTToken`, never the session's.
+ * Client of the token service, which leads to hubs where members let insurers and doctors share
+ * their data. It gets the token of `resourcesService.getUserJWTToken`, never the session's.
  */
 export class TokenServices {
   readonly #client = new RestClient()

@@ -66,7 +66,7 @@ export class ClinicalSummaryService {
   showSensitiveDataHiddenBanner: boolean | null = null
 
   #one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more)
-  /** Failures open no error page, the caller shows them. */
+  /** Callers show failures themselves. */
   #part = (path: string, ...more: (string | number)[]) => this.#one(path, ...more).inBackground()
 
   /** With `useFHIRHealthData`, lists of the health data service replace the platform's own. */

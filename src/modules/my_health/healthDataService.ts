@@ -14,7 +14,7 @@ const { BAD_REQUEST } = OV_CONSTANTS.settings
 export class HealthDataService {
   constructor(private services: Services) {}
 
-  /** Failures become an `ApiError`, like those of the platform's own calls. Errors in an answer count as status 400. */
+  /** Failures become an `ApiError`, as in the platform's own calls. Errors in an answer count as status 400. */
   #ask<T>(operationName: string, query: string, variables?: Record<string, unknown>, inBackground = false): Promise<{ data: T }> {
     return this.services.$apolloClient.query<T>({ operationName, query, variables, context: { apiName: 'fhir', inBackground } })
       .catch(({ graphQLErrors, networkError }: GraphQLFailure) => {

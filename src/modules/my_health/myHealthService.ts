@@ -60,7 +60,7 @@ export class MyHealthService extends WellnessCalls {
 
   markNoConnectedSources = () => this.one(endpoints.mark_no_connected_sources).post({})
   getWellnessChoices = () => this.part(endpoints.wellness_choices).get<{ choices: Choice[] }>()
-  /** Names devices that the member would like to connect, but can't yet. */
+  /** For devices that can't be connected yet. */
   addConnectedDevices = (devices: { device_name: string, wellness_type: number }[]) =>
     this.one(endpoints.add_connected_device).post(devices)
   dynosenseLogin = (form: object) => this.one(endpoints.dynosense_login).post(form)

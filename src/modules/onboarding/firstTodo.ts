@@ -41,8 +41,8 @@ async function announce(todo: string, request_name: string) {
 }
 
 /**
- * Wraps an operation that completes a to-do, to show a toast after the member's very first one. `counts` says whether a
- * call completes the to-do; error reports use `name`. The operation doesn't wait for settings, which may be late or fail.
+ * Wraps an operation that completes a to-do, to show a toast after the member's very
+ * first one. `counts` says whether a call completes the to-do; error reports use `name`.
  */
 export function checkForFirstOnboardingToDoCompleted<Args extends unknown[], Result>(
   todo: string, operation: (...args: Args) => Promise<Result>, name = operation.name,

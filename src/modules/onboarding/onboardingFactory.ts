@@ -13,7 +13,7 @@ const VIDEO = {
 export class OnboardingFactory {
   constructor(private services: Services) {}
 
-  /** Shows the video. Afterwards the page below reloads, as the platform now counts the video as seen. */
+  /** Shows the video, then reloads the page below, as the platform now counts the video as seen. */
   async openDemoModal(sourceState: string) {
     const { commonUtils, loginFactory, profileService } = this.services
     const page = router.globals.current.name

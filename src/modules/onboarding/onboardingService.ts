@@ -10,7 +10,7 @@ import { openInfoModal } from '@/shared/commonUtils/dialogs/general/genericInfoM
 import { checkForFirstOnboardingToDoCompleted } from './firstTodo'
 
 export interface OnboardingTodo {
-  /** Its kind: an id of `ONBOARDING_TODOS`, or one of the two that open a dialog. */
+  /** The kind of to-do: an id of `ONBOARDING_TODOS`, or one of the two that open a dialog. */
   title: string
   title_display: string
   description: string
@@ -24,7 +24,6 @@ export interface NotificationPreference { send_phi_in_notifications: boolean, de
 const { APIUrls: { endpoints }, LOCAL_STORAGE_KEYS, ONBOARDING_STEPS, ONBOARDING_TODOS } = OV_CONSTANTS
 const completedStep = inBrowser<string>(LOCAL_STORAGE_KEYS.onboardingStepCompleted)
 
-/** Where the member stands on the way from registration to the main menu, and their first to-dos. */
 export class OnboardingService {
   constructor(private services: Services) {}
 
@@ -33,7 +32,7 @@ export class OnboardingService {
   /** Whether the registration still has questions that come after the terms. */
   hasQuestionsLeft = () => !!stillAsked.get()
 
-  /** Sets the local step first, by which the app finds the next page. */
+  /** Sets the local step first: it decides which page is next. */
   updateOnboardingStep(step: string) {
     this.setCompletedOnboardingStep(step)
     return this.services.Divurodarez.one(endpoints.set_onboarding_step).post({ onboarding_step: step })

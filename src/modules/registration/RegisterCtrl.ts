@@ -27,7 +27,7 @@ import type { VerifiedIdentity, Wizard } from './wizard/useWizard'
 const { VERIFY_ID } = OV_CONSTANTS.ROUTE_STATES
 const REGISTRATION: (string | undefined)[] = ['onboarding', VERIFY_ID]
 
-/** Larkfield's members and guests have the client's terms to accept as well. */
+/** Whether all terms are accepted. Larkfield's members, and guests, accept the client's terms as well. */
 function hasAccepted({ acceptedClientTerms, acceptedTerms, isGuestAccess, isLarkfield }: Wizard) {
   const needsClientTerms = isLarkfield || isGuestAccess
   return !!Orvia.services.appStorage.get('auth_token') && acceptedTerms && (!needsClientTerms || acceptedClientTerms)
@@ -94,7 +94,6 @@ function resumeIdentityFlow(wizard: Wizard, identity: VerifiedIdentity, first: n
   else wizard.open(wizard.cursor)
 }
 
-/** Makes a new member's account, page by page. */
 export function RegisterCtrl(
   { commonUtils, deviceService, profileService, secureStorageService }: Services, { params }: ScreenInputs,
 ) {

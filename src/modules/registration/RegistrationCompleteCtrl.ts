@@ -61,7 +61,6 @@ export function RegistrationCompleteCtrl(services: Services, { params }: ScreenI
       ])
       return { states, genders }
     }),
-    /** Why the account is incomplete. */
     reasons: new Set(textsIn(errors).map(inWords)),
     address_line_1: '', address_line_2: '', city: '', zipcode: '', phone: '',
     state: undefined as string | undefined,
@@ -115,7 +114,7 @@ export function RegistrationCompleteCtrl(services: Services, { params }: ScreenI
     return errors ? showErrors(errors) : explain(error, refusal)
   }
 
-  /** The data is complete now, and something else keeps the member from signing in. */
+  /** Handles refusals that aren't about missing data: opens the page for them, or returns the error text. */
   function explain(error: ApiError, refusal: SignInRefusal) {
     const target = stateAfterRefusal(refusal, commonUtils.decodeParams(params.loginData), context)
     if (!target) return Object.values(refusalsOf(error))[0] ?? somethingWentWrong()

@@ -28,7 +28,7 @@ export interface ArticleAttachment { file_name: string, content_type?: string | 
 
 /** An interval for each day of support from Monday on, in minutes since Sunday 0:00 in New York. */
 export interface SupportSchedule { intervals: { start_time: number, end_time: number }[] }
-/** A booked call. Its time isn't free any more. */
+/** A booked call, whose time isn't free any more. */
 export interface SupportCalendarEvent { start: { dateTime: string } }
 export interface SupportAppointment { event_id: string, start: string }
 export interface SupportCallBooking {
@@ -49,7 +49,6 @@ export interface OtherSupportContent {
   show_modal?: boolean
   additional_support_page_content?: OtherSupportItem[]
 }
-/** One more topic that the client helps with. */
 export interface OtherSupportItem {
   heading: string
   /** Markup, like `calls`, `fax` and the descriptions of `emails`. */
@@ -68,7 +67,7 @@ export interface OtherSupportItem {
 
 const { endpoints } = OV_CONSTANTS.APIUrls
 
-/** Help by e-mail, by phone and by reading. */
+/** Support by e-mail and phone, and the help articles. */
 export class SupportService {
   constructor(private services: Services) {}
 

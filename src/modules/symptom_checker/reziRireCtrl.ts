@@ -25,7 +25,6 @@ const {
   APIUrls: { externalEndPoints }, LOCATION_CONSTANTS: { CITY_STATE_ID, HOME_ADDRESS_ID, MY_LOCATION_ID, ZIPCODE_ID }, MODAL_SIZE,
   numericConstants: { SEARCH_MINIMUM_CHARACTERS }, templateUrls,
 } = OV_CONSTANTS
-/** Only these kinds of care have a card. */
 const CARDS: Record<string, string> = {
   'Primary Care': 'icon-stethoscope', 'Speciality Care': 'icon-specialty-care', 'Urgent Care': 'icon-bandaid',
   'Emergency Care': 'icon-ambulance', 'Velmont eVisit': 'icon-virtual-care', 'Physical Therapy': 'icon-physical-therapy',

@@ -10,7 +10,7 @@ import { safeLink } from './safeLink'
 import { scrollPastNumbers } from './scrollPastNumbers'
 import '../styles/behaviours.css'
 
-/** The build adds all but `v-focus` and `v-in-sight` to the templates by itself: see build/element_behaviours.ts. */
+/** The build adds all but `v-focus` and `v-in-sight` to the templates: see build/element_behaviours.ts. */
 export const behaviours = {
   install(app: App) {
     app.directive('safe-link', safeLink)

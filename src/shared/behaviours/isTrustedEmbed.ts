@@ -1,6 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
 
-/** Whether an iframe may show the address: a page of our own, or of the hosts that keep our videos. */
+/** Whether an iframe may show the address: only our own pages and the hosts of our videos. */
 export function isTrustedEmbed(address: string): boolean {
   try {
     const { href, origin } = new URL(address, location.href)

@@ -4,7 +4,7 @@ import { Orvia } from '@/core/orvia'
 
 type Carousel = EmblaCarouselVueType[1]
 
-/** Reports when members turn a carousel. The name of the event begins with the prefix. */
+/** Reports when members turn a carousel. `prefix` begins the event's name. */
 export function mixpanelCarouselEvents(carousel: Carousel, prefix: string, autoplaySpeed: number) {
   watch(carousel, (slides) => { if (slides) trackSlides(slides, prefix, autoplaySpeed) }, { immediate: true })
 }

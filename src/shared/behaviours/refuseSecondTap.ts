@@ -9,8 +9,8 @@ let last: Press | undefined
 const controlOf = (target: Element) => target.closest('label')?.control ?? target.closest(CONTROLS) ?? target
 
 /**
- * Shaky hands tap twice. The second tap is ignored if it hits something new, such as
- * a button of the dialog that the first one opened. Clicks by keyboard always count.
+ * Shaky hands tap twice. Ignores the second tap if it hits something new, such as a
+ * button of the dialog that the first one opened. Clicks by keyboard always count.
  */
 export const refuseSecondTap = () => addEventListener('click', (event) => {
   if (!event.detail) return

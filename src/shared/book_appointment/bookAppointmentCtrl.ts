@@ -71,11 +71,11 @@ const FEW = 6
 /** The free times for one reason, from the day `from` on. */
 interface FreeTimes { from: string, times: FreeTime[], count: number }
 
-/** Chooses a visit's reason, way (in person or video), day and time. Lives as long as its dialog, so going back keeps every choice. */
+/** Chooses a visit's reason, way (in person or video), day and time. */
 export function bookAppointmentCtrl(booking: Booking) {
   const { commonUtils, doctorsService, mixPanelService } = Orvia.services
   const isMove = !booking.reasons
-  /** Whether the appointment's place takes no bookings any more. There are no times then, as appointments don't move to another place. */
+  /** Whether the place takes no bookings any more. Appointments can't move to another place, so there are no times. */
   const isPlaceGone = isMove && !booking.isUrgentCare && !booking.place
   const atClinic = (instant?: string | null) => moment.utc(instant || undefined).tz(MEMBER_DEFAULT_TIMEZONE).format(ISO_DATE_FORMAT)
   /** The first day to search: `earliestDay`, else the day of `nextAvailableAppointment`, or today if that has passed. */

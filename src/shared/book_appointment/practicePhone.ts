@@ -5,7 +5,7 @@ import type { BookingPlace } from './bookAppointmentCtrl'
 
 const phoneOf = ({ phone, practicePhone }: BookingPlace = {}) => phone || practicePhone
 
-/** The number to call instead of booking here. Only Velmont has one number for all its practices; elsewhere there may be none. */
+/** The number to call instead of booking here. Only Velmont has one for all its practices. */
 export const practicePhone = (place?: BookingPlace, places: BookingPlace[] = [], providerPhone?: string): string | undefined =>
   getProviderPracticePhoneNumber({
     providerPhone: phoneOf(place) || providerPhone, practiceLocations: places.map((one) => ({ practicePhone: phoneOf(one) })),

@@ -15,7 +15,7 @@ const clockTime = (time: moment.Moment) => dotted(time.format(time.minutes() ? '
 export const fullTime = ({ slot }: Pick<FreeTime, 'slot'>) =>
   `${slot.format(translate('dddd MMM DD, YYYY'))} @ ${dotted(slot.format('h:mm a'))} ${getESTOrEDT(slot)}`
 
-/** Reads the platform's slots. A time at which several providers are free is listed once. */
+/** A time at which several providers are free is listed once. */
 export const readSlots = (slots: AppointmentSlot[]): FreeTime[] => slots.map((one) => {
   // Some platforms add a time to the date.
   const date = (one.appointment_date ?? one.date)?.slice(0, ISO_DATE_FORMAT.length)

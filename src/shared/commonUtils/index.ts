@@ -35,12 +35,9 @@ import { getQueryStringParams } from './navigation/queryString'
 import { isDashboard } from './navigation/screens'
 import { getTranslatedTitle } from './titles/getTranslatedTitle'
 
-/**
- * The helper catalogue, a file for each function. Only what sign-in
- * needs is listed here; `later.ts` adds all other helpers after sign-in.
- */
+/** The helper catalogue, a file for each function. Listed here is what sign-in needs; `later.ts` adds the rest after sign-in. */
 export const commonUtils = {
-  // The way through the app
+  // Navigation
   encodeParams, decodeParams, checkPrivacyPolicyAcceptance, getNextOnboardingStateConfig, getQueryStringParams, isDashboard,
 
   // The member, languages and titles

@@ -1,9 +1,6 @@
 const parsed = (markup: string) => new DOMParser().parseFromString(markup, 'text/html')
 
-/**
- * Turns a card's markup into an image, in which scripts can't run. `XMLSerializer`
- * adds the namespace, which SVG files need and SVG in a page may lack.
- */
+/** Turns a card's markup into an image, in which scripts can't run. `XMLSerializer` adds the namespace that SVG files need. */
 export function asPicture(markup: string) {
   const drawing = parsed(markup).querySelector('svg')
   return `data:image/svg+xml,${encodeURIComponent(drawing ? new XMLSerializer().serializeToString(drawing) : markup)}`

@@ -4,7 +4,7 @@ import { SEARCH_SECTION } from '../book_appointment/searchSection'
 import { removeButtonFocus } from '../commonUtils/device/removeButtonFocus'
 import type { CardLocation, ProviderCardDetails } from './providerCardDetails'
 
-/** What the dialog shows that `callToBook` opens. */
+/** Contents of the dialog that `callToBook` opens. */
 export interface CallToBook {
   practiceLocations: CardLocation[]
   providerName: string
@@ -54,7 +54,7 @@ export function callToBook(details: ProviderCardDetails, placeInList: Record<str
   } else mixPanelService.trackEvent('Clicked Call to Book', properties, false, undefined, SEARCH_SECTION)
 }
 
-/** Tracks a click on the card's booking button: for a facility under the current page, otherwise under the search. */
+/** Tracks a click on the card's booking button: for facilities under the current page's name, otherwise under the search's. */
 export function trackBooking(name: string, details: ProviderCardDetails, more: Record<string, unknown>) {
   Orvia.services.mixPanelService.trackEvent(name, {
     next_available_appointment: details.nextAvailableAppointment ?? '', distance_away: distanceAway(details),

@@ -23,17 +23,15 @@ export interface CardLocation extends CardAddress {
   can_book_appointment?: boolean
 }
 
-/** Starts the booking. Gets the provider-search service's answer, if the card has requested free times there. */
+/** Starts the booking, with the provider-search service's answer if the card has requested free times. */
 type Book = (answer?: ProviderSearchResponse) => void
 
-/** What the card of a provider or a facility shows, whichever search has found it. */
 export interface ProviderCardDetails {
   id?: number | string
   npi?: string | string[]
   name: string
   /** Specialities, in one line. */
   desg?: string
-  /** The main speciality. */
   speciality?: string
   profileImage?: string | null
   isFacility?: boolean
@@ -41,9 +39,7 @@ export interface ProviderCardDetails {
   isProfileView?: boolean
 
   favorite?: boolean
-  /** The member's own primary care provider. */
   isPrimaryCare?: boolean
-  /** Shows the edition's logo. */
   logo?: boolean
   ratingData?: { average_rating?: number, review_count?: number }
   show_tiers_data?: boolean

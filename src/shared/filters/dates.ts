@@ -30,7 +30,7 @@ const filters = {
   convertFormat: (value: MomentInput, inputFormat: string | undefined, outputFormat: string): string =>
     value ? moment(value, inputFormat).format(translate(outputFormat)) : '',
 
-  /** "05/06" as "5/06". */
+  /** Writes "05/06" as "5/06". */
   trimDate: (text?: string | null): string => text?.replace(/^0+/, '') ?? '',
 
   /** The month's name in the member's language, and the rest of the title. */

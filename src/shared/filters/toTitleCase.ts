@@ -2,7 +2,7 @@ import { Orvia } from '@/core/orvia'
 
 const WORDS = /[\p{L}\p{M}\p{N}_]+(?:['’][\p{L}\p{M}\p{N}_]+)*/gu
 
-/** "o'brien-smith" as "O'brien-Smith". */
+/** Writes "o'brien-smith" as "O'Brien-Smith". */
 export const toTitleCase = <Text extends string | null | undefined>(text: Text): Text =>
   text && text.replace(WORDS, (word) => word[0]!.toUpperCase() + word.slice(1).toLowerCase()) as Text
 

@@ -1,6 +1,6 @@
 import { searchable } from '@/core/texts/contains'
 
-/** What platforms, devices and clinical records write for each unit, in English and Spanish. */
+/** Spellings of each unit, in English and Spanish. */
 const WRITTEN = {
   mm: /^(mm|mill?imet\w+)$/, cm: /^(cms?|centimet\w+)$/, m: /^(m|met(er|re|ro)s?)$/, km: /^(km|kilomet\w+)$/,
   in: /^(in|inch(es)?|"|pulgadas?)$/, ft: /^(ft|foot|feet|'|pies?)$/,
@@ -10,7 +10,7 @@ const WRITTEN = {
 }
 export type Unit = keyof typeof WRITTEN
 
-/** The unit behind spellings such as "LB", "lbs.", "[lb_av]", "°C", "&deg;C" or "degrees Celsius"; nothing for an unknown one. */
+/** The unit behind spellings such as "lbs.", "[lb_av]" or "degrees Celsius"; nothing for an unknown one. */
 export function unitOf(text?: string | null): Unit | undefined {
   const plain = searchable(text).replace(/&deg;|[°º\s.()[\]]/g, '').replace(/^(deg(rees?)?|grados?)|_(i|us|av)$/g, '')
   return (Object.keys(WRITTEN) as Unit[]).find((unit) => WRITTEN[unit].test(plain))

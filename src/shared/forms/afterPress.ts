@@ -19,7 +19,7 @@ addEventListener('pointerdown', () => {
 addEventListener('pointerup', () => { noClick = setTimeout(end, CLICK_COMES) }, true)
 for (const sign of ['click', 'pointercancel']) addEventListener(sign, end, true)
 
-/** Runs at once, or after the click if a button is being pressed: a new message would move the button away from under the click. */
+/** Runs at once, or after the click if a button is being pressed: a new message would move the button away. */
 export function afterPress(run: () => void) {
   if (isPressed) waiting.push(run)
   else run()

@@ -1,7 +1,7 @@
 interface NumberRules {
   min?: string | number
   max?: string | number
-  /** If left out, a sign or a point is an error, too, like any character but a digit. */
+  /** Left out: only digits are valid. False: a sign, too. True: a sign and a point. */
   decimalAllowed?: boolean
 }
 

@@ -20,8 +20,8 @@ export const withoutCountryCode = (typed: string) =>
 const AMERICAN = /^\+1[2-9](?!(\d)\1)[0-8]\d[2-9]\d{6}$/
 
 /**
- * Reads a typed phone number: `value` for the model, with the country code if valid, and `text`
- * as formatted for display. Until the library has loaded, any number is taken as it stands.
+ * Reads a typed phone number: `value` for the model, with the country code if valid,
+ * and `text` for display. Until the library has loaded, any number is taken as it is.
  */
 export function readPhoneNumber(typed: string) {
   if (!typed || !library.value) return { valid: true, value: typed, text: typed }

@@ -33,7 +33,6 @@ function isMistyped(type: string, text: string) {
   return control.validity.typeMismatch
 }
 
-/** Error keys of a text field's value. */
 export function textErrors(value: string | number | null | undefined, rules: TextRules): string[] {
   const { type, minLength, maxLength, min, max, regexPattern, compareWith, mask } = rules
   const text = String(value ?? '')

@@ -19,8 +19,7 @@ export function useMask(mask: string, element: () => HTMLInputElement | null, ty
     if (isTyped && isDate) input.value = withZeros(input.value)
     control = IMask(input, { mask, definitions: { 9: /\d/ } })
     control.on('accept', () => typed(control!.value))
-    // The mask notes the selection only on key presses. Without a key press,
-    // as when cutting by menu, it would delete all text that follows.
+    // The mask notes the selection only on key presses. After cutting by menu, for example, it would delete all text that follows.
     input.addEventListener('beforeinput', () => { if (input.value === control!.displayValue) control!._saveSelection() })
     if (isDate) input.addEventListener('beforeinput', putZeros)
     // On a slow connection, members may have typed before the mask was there.

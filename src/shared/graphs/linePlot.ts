@@ -41,7 +41,7 @@ function bandPlugin(band: Band, { good, goodSoft }: Tokens): Plugin {
   }
 }
 
-/** The line changes its colour where it leaves the band. */
+/** The line's colour, which changes where the values leave the healthy range. */
 function judgedLine(band: Band, { bad, good }: Tokens, { chart: { ctx, chartArea, scales } }: ScriptableContext<'line'>) {
   if (!chartArea || !hasEnd(band)) return bad
   const { max, min } = band

@@ -33,7 +33,6 @@ function plot(date: string, value: number, text: string, mode: GraphMode): PlotP
 
 const isTaken = ([, value]: Reading) => !!value
 
-/** The mean of each month. */
 function monthly(readings: Reading[], decimals: number): Reading[] {
   const months: Record<string, number[]> = {}
   for (const [month, value] of readings) (months[month] ??= []).push(value)

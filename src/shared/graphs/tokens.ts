@@ -1,6 +1,6 @@
 /** Colours and font of the style sheet, for graphs on a canvas. Forced colors don't apply there. */
 export function tokens() {
-  // `.main-container` sets the area's colour.
+  // `.main-container` sets the area's colour, so read it there.
   const page = document.querySelector('.main-container') ?? document.body
   const probe = page.appendChild(document.createElement('i'))
   const style = getComputedStyle(probe)

@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
 
-/** Buttons that pages can put into the phone's header, in this order: element id, icon and name. */
+/** Buttons that pages can put into the phone's header, in order: element id, icon and name. */
 export const HEADER_BUTTONS = {
   rewardTimeline: ['reward-timeline-action', 'icon-list', 'Reward Timeline'],
   addButton: ['add-button-action', 'icon-add-circle', 'Add'],

@@ -15,32 +15,24 @@ export const signs = {
 
 // Icons that also have a two-tone picture.
 export const things = {
-  // the app
   'location-home': 'house', search: 'magnifying-glass', settings: 'gear-six', edit: 'pencil-simple', camera: 'camera',
   folder: 'folder', lock: 'lock-key',
   fingerprint: 'fingerprint', face: 'scan-smiley', heart: 'heart', caution: 'warning', question: 'question', alerts: 'bell-ringing',
   bell: 'bell', 'thumbs-up': 'thumbs-up', offline: 'wifi-slash', wait: 'hand-palm', support: 'lifebuoy', play: 'play',
-  // my health
   heartbeat: 'heartbeat', 'categorize-heartfilled': 'heart', beaker: 'flask', allergies: 'flower', page: 'file-text',
   chart: 'chart-line', device: 'watch', drop: 'drop', syringe: 'syringe', dna: 'dna', brain: 'brain', tooth: 'tooth',
   thermometer: 'thermometer', scale: 'scales', steps: 'sneaker-move', sleep: 'bed', baby: 'baby', bandaid: 'bandaids',
   virus: 'virus', checklist: 'list-checks', mask: 'face-mask', wind: 'wind', ruler: 'ruler',
-  // care
   stethoscope: 'stethoscope', firstaid: 'first-aid-kit', ambulance: 'ambulance', hospital: 'hospital', 'virtual-care': 'video-camera',
   'specialty-care': 'asclepius', 'physical-therapy': 'person-simple-tai-chi', calendar: 'calendar-dots', 'time-calender': 'calendar-check',
   clock: 'clock', 'location-map': 'map-trifold', 'location-locationmarker': 'map-pin', 'location-building': 'buildings',
   'location-navigator': 'compass', wheelchair: 'wheelchair',
-  // medicines
   pill: 'pill', pills: 'pill', prescription: 'prescription', refill: 'arrows-clockwise',
-  // people
   'people-kinfold': 'users-three', 'people-users': 'users', 'people-useroutline': 'user', 'people-provider': 'user-circle-plus',
-  // money
   'finance-chart': 'chart-pie-slice', 'finance-money': 'coins', 'digital-wallet': 'cardholder', card: 'identification-card',
   'categorize-benefits': 'umbrella', receipt: 'receipt',
-  // journeys and rewards
   lightbulb: 'lightbulb', journey: 'path', trophy: 'trophy', ribbon: 'medal', gift: 'gift', wellness: 'flower-lotus', star: 'star',
   books: 'books', gradcap: 'graduation-cap',
-  // talking
   'communication-chatmain': 'chats-circle', 'communication-chatsecondary': 'chat-circle', 'communication-chathealth': 'chat-circle-dots',
   'communication-counselor': 'hand-heart', 'communication-mail': 'envelope-simple', 'communication-phone': 'phone',
   'communication-language': 'translate',

@@ -20,7 +20,7 @@ export async function createCropper(picture: HTMLImageElement, aspectRatio: numb
   })
 }
 
-/** Rotates the picture and fits it to the container, as members can't move or zoom it. The frame starts anew. */
+/** Rotates the picture and fits it to the container, as members can't move or zoom it. Resets the frame. */
 export function turn(cropper: Cropper, degrees: number, aspectRatio: number) {
   cropper.clear()
   cropper.rotate(degrees)

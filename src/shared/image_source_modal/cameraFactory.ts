@@ -13,7 +13,7 @@ type UseFile = (file: File, ...extra: unknown[]) => void
 export class CameraFactory {
   constructor(private services: Services) {}
 
-  /** Calls `use` with the file and `extra`. If there is no picture, runs the second of `extra` instead, if that is a function. */
+  /** Calls `use` with the file and `extra`. Without a picture, calls the second of `extra`, if that is a function. */
   async triggerCamera(use: UseFile, ...extra: unknown[]) {
     const address = await this.triggerCameraPromise().catch(() => undefined)
     const file = address && await this.#convert(address)
@@ -22,7 +22,6 @@ export class CameraFactory {
     if (typeof cancel === 'function') cancel()
   }
 
-  /** Resolves with the address of the picture. */
   triggerCameraPromise = (showHelp: string | null = null): Promise<string> =>
     this.services.modalService.open({
       templateUrl: templateUrls.imageSourceModal, controller: 'SelectImageSourceModalCtrl', resolve: { showHelp },

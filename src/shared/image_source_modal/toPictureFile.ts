@@ -12,7 +12,7 @@ export const drawnScale = ({ naturalHeight, naturalWidth }: { naturalHeight: num
 
 /** Converts any picture to a JPEG. Rejects when there is no picture at the address. */
 export async function toPictureFile(address: string): Promise<File> {
-  // Check before loading the picture: browsers that protect drawings only ask the member for permission right after a press.
+  // Check before loading the picture: browsers that protect canvas data only ask the member for permission right after a press.
   const refusal = drawingRefusal()
   const picture = await loadPicture(address)
   if (refusal) throw new DrawingRefused(refusal)

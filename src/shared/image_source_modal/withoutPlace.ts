@@ -5,7 +5,7 @@ import { toPictureFile } from './toPictureFile'
 const JPEG = 'image/jpeg'
 /** Formats of phone photos. Other pictures may be transparent or animated, so they stay as they are. */
 const PHOTOS = [JPEG, 'image/heic', 'image/heif']
-/** Recognises HEIC photos, which iPhones take, by their content: some are called ".jpg". */
+/** Recognises HEIC photos by their content, as some are called ".jpg". */
 export const isHeic = async (file: File) => /^ftyp(he|mif1|msf1)/.test(await file.slice(4, 12).text().catch(() => ''))
 
 /** Removes the location and other metadata from photos. Rejects when a JPEG can't be read. */
@@ -16,7 +16,7 @@ export async function withoutPlace(file: File): Promise<File> {
     const picture = await toPictureFile(address)
     return new BrowserFileAPI([picture], file.name.replace(/\.hei[cf]$/i, '.jpg'), { type: picture.type, lastModified: file.lastModified })
   } catch (error) {
-    // HEIC photos that the browser can't draw go out as they are.
+    // Return HEIC photos that the browser can't draw as they are.
     if (!(error instanceof DrawingRefused) && (file.type !== JPEG || await isHeic(file))) return file
     throw error
   } finally {

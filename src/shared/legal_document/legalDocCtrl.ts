@@ -30,7 +30,6 @@ export const legalDay = (date: string) => toDay(date) ?? moment(date)
 /** Whether a new version is published but takes effect a day or more from now; until then the previous one shows. */
 export const isYetToCome = (date?: string) => !!date && legalDay(date).startOf('day').diff(moment(), 'hours', true) >= 24
 
-/** Names and contacts that the texts mention. */
 function useNames(vm: { appPortal: string, language: string }, { kinfoldService }: Services) {
   const names = reactive({
     appName: computed(() => vm.appPortal === THEME_CONSTANTS.APP_PORTAL
@@ -50,7 +49,7 @@ function useNames(vm: { appPortal: string, language: string }, { kinfoldService 
 /** The section with this id. Takes the last match, as the page below a dialog may show the same document. */
 const sectionOf = (id: unknown) => [...document.querySelectorAll<HTMLElement>('[id]')].findLast((one) => one.id === id)
 
-/** Scrolls to the section and focuses it, for keyboard and screen reader. */
+/** Scrolls to the section and focuses it. */
 function readOn(section: HTMLElement) {
   section.scrollIntoView()
   section.closest<HTMLElement>('.legal-clause')?.focus({ preventScroll: true })
@@ -61,11 +60,11 @@ const restoreLanguage = () => router.transitionService.onFinish(
   { to: (state) => !LEGAL_DOC_ROUTES.includes(state!.name) },
   () => useLanguage(rootScope.currentLangCode!).catch(() => {})) as () => void
 
-/** Shows legal documents: on pages of their own, in the terms dialog, and within registration and the documents update. */
+/** Shows legal documents: on their own pages, in the terms dialog, in registration and in the documents update. */
 export function legalDocCtrl(services: Services, inputs: Inputs) {
   const { appPortal, close, isInModal, params, showPrivacyPolicy, showTermsOfService } = inputs
   const { commonUtils, dynamicSettingsService, mixPanelService, modalService } = services
-  /** Absent where documents stand within another screen. */
+  /** Absent if the documents show within another screen. */
   const documentType = params.documentType as number | undefined
   const isOld = params.version === 'old'
   const dateOf = (date?: string) => date && legalDay(date).format(translate('MMMM DD, YYYY'))

@@ -3,7 +3,7 @@ import type { Component } from 'vue'
 import { loading } from '@/core/loading/loading'
 import TryAgain from './try_again.vue'
 
-/** A component whose file comes with its first use. When it doesn't arrive, its place says so and offers to try again. */
+/** A component whose file is loaded on first use. If that fails, its place says so and offers to try again. */
 export function late<T extends Component>(load: () => Promise<T>): T {
   let arrived: T | undefined
   const fetch = async () => arrived = markRaw(await load())

@@ -17,7 +17,7 @@ interface Shared<Answer> {
   size?: ModalOptions['size']
 }
 
-/** Asks people who got a link and a password by mail for the password. Closes only with the right one, with the platform's answer. */
+/** Asks people who got a link and a password by mail for the password. Closes with the platform's answer to the right one. */
 export const askMailedPassword = <Answer>(shared: Shared<Answer>) => Orvia.services.modalService.open({
   templateUrl: OV_CONSTANTS.templateUrls.eobShareAccessModal, controller: MailedPasswordCtrl<Answer>, resolve: { shared }, size: shared.size,
   windowClass: 'modal-center-vertical', backdrop: 'static', keyboard: false,

@@ -14,7 +14,7 @@ export interface Recipient { first_name: string, last_name: string, relationship
 interface Mailing {
   /** To confirm before the document is sent. */
   question: { heading: string, warning: string }
-  /** Size of that question's dialog. */
+  /** Size of the question's dialog. */
   size?: ModalOptions['size']
   share: (recipient: Recipient) => Promise<unknown>
   /** Shown when sending fails for a reason that the member can't fix. */

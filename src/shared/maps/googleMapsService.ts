@@ -15,11 +15,11 @@ export class GoogleMapsService {
   #ask = (query: { address: string } | { latlng: string }) => this.#client.one(configConstant.GEOCODER_URL)
     .get<GeocodingAnswer>({ ...query, key: configConstant.GOOGLE_GEO_API_KEY || undefined })
 
-  /** Positions found before, by text, so that searches don't ask again. */
+  /** Positions found before, by text, so that they aren't requested again. */
   readonly #known = new Map<string, Position>()
   forget() { this.#known.clear() }
 
-  /** Where an address, a city or a postal code lies; nothing when nobody knows. */
+  /** The position of an address, a city or a postal code. */
   async geocode(text: string): Promise<Position | undefined> {
     if (!this.#known.has(text)) {
       const { results } = await this.#ask({ address: text })

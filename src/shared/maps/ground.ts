@@ -34,8 +34,8 @@ function boundsAround(here: LatLng, points: LatLng[], miles: number) {
 }
 
 /**
- * Fits the map to all places and to `here`, from where distances count. With a `reach`,
- * `here` is in the middle, and places more than `reach` miles away don't count.
+ * Fits the map to all places and to `here`, from where distances count. With a
+ * `reach` in miles, `here` is in the middle, and places farther away don't count.
  */
 export function fit({ latLng, latLngBounds, point }: Maps, ground: Ground, places: Position[], here?: Position, reach?: number) {
   const points = (here ? [here, ...places] : places).map(({ latitude, longitude }) => latLng(latitude, longitude))

@@ -31,7 +31,7 @@ export function shapeLink(link: Element) {
 }
 
 function shape(node: Element, isOwn: boolean) {
-  // Foreign styles could break the look or cover other content, and so could our own classes in foreign markup.
+  // Foreign styles, and our own classes in foreign markup, could break the look or cover other content.
   node.removeAttribute('style')
   if (!isOwn) node.removeAttribute('class')
   if (['A', 'AREA'].includes(node.nodeName)) shapeLink(node)

@@ -33,7 +33,7 @@ const { CONNECT_MYCHART_MODAL_TEXT, mainMenuKeys, numericConstants, ROUTE_STATES
 const LANDING_PAGES = ['dashboard', ROUTE_STATES.KINFOLD_NO_ACCESS]
 type Change = NonNullable<RootScope['latestStateParams']>
 
-/** The main menu: side menu, dashboard and the menu of narrow screens show the same lists. */
+/** The main menu, for the side menu, the dashboard and narrow screens. */
 export function MenuCtrl(services: Services) {
   const { rootScope } = Orvia
   const { appStorage, commonUtils, deviceService, kinfoldService, mixPanelService } = services
@@ -208,7 +208,7 @@ export function MenuCtrl(services: Services) {
   if (appStorage.get('auth_token')) void init()
   const follow = () => {
     if (rootScope.latestStateParams) onMenuStateChange(rootScope.latestStateParams)
-    // Read failed answers again. The dashboard's, too: without it the programs are missing, and nothing says so.
+    // Repeat failed requests, the dashboard's, too: without its answer, programs are missing and nothing says so.
     if (isIncomplete.value || (sources.value && !sources.value.dashboard)) void init()
   }
   router.transitionService.onSuccess({}, follow)
@@ -247,7 +247,7 @@ declare module '@/core/orvia' {
     hasWellnessProgram?: boolean
   }
   interface AppEvents {
-    /** The page is there, and so are the settings that its tabs depend on. */
+    /** The page has opened, and the settings that its tabs depend on have arrived. */
     bottomTabSettingUpdated: [change: Change]
   }
 }

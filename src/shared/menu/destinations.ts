@@ -47,7 +47,7 @@ const ways = {
   settings: to('profile'),
   myProfile: to('my_profile'),
 
-  // Without a journey, "journeys" opens. It waits for one that is still being created, and says when there is none.
+  // Without a journey, "journeys" opens. That page waits for a journey that is still being created, or says that there is none.
   healthJourney: ({ journeyId }) => journeyId ? { ...fromHere('journey_detail'), params: { journeyId } } : to('journeys'),
   rewards: fromHere('rewards'),
   rewardsHistory: fromHere('rewards_history'),

@@ -5,7 +5,7 @@ import { reads } from './sectionRights'
 
 const HEALTH_PAGES: PageName[] = ['clinical_summary', 'health_timeline', 'labs', 'my_fitness', 'health_assessments']
 
-/** Where the health area begins for somebody with these rights. */
+/** The first health page that these rights open. */
 export const healthPageOf = ({ rights }: Pick<Viewer, 'rights'>) =>
   HEALTH_PAGES.find((page) => pageOpens(page, {}, rights)) ?? 'doctors_list'
 

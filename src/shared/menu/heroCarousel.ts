@@ -30,7 +30,6 @@ function targetOf({ internal_redirect_url, link }: VisibleProgram): HeroSlide['o
   return internal_redirect_url && pathOpens(internal_redirect_url) ? { internalUrl: internal_redirect_url } : undefined
 }
 
-/** The program's text, with the end date filled in. */
 export const programDescription = ({ end_date, program_description }: VisibleProgram) =>
   program_description?.replace(/\{\{\s*program_end_date\s*\}\}/g, end_date ?? '')
 

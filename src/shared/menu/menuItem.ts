@@ -4,7 +4,7 @@ import type { DestinationKey } from './destinations'
 
 /** Keys that lead to no page of their own; `MenuCtrl` says what they do. */
 export type Deed = 'emergencyCare' | 'liveChat' | 'primaryCare' | 'providerMessages' | 'urgentCare'
-/** Where an entry leads; the symptom checker only shows, and leads nowhere. */
+/** Where an entry leads. The symptom checker's entry is disabled and leads nowhere. */
 export type MenuKey = DestinationKey | Deed | 'patientPortal' | 'symptomChecker'
 
 /** One way into a part of the app, in the side menu and on the dashboard. */
@@ -16,12 +16,12 @@ export interface MenuItem {
   state?: MenuKey
   /** Takes precedence over `state`. */
   default_sub_item_id?: MenuKey
-  /** Outside URL; takes precedence over both. */
+  /** Outside URL; takes precedence over `state` and `default_sub_item_id`. */
   link?: string
   on_click?: () => void
   /** States in which this is the current entry. */
   select?: string[]
-  /** If it is missing, a sub-entry shows, but an entry doesn't. */
+  /** Whether the viewer may open it. Without this field a sub-entry shows, but an entry doesn't. */
   permission?: boolean
   hidden?: boolean
   disabled?: boolean

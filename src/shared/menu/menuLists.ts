@@ -18,7 +18,7 @@ const isVisible = ({ hidden, permission }: MenuItem) => !hidden && permission !=
 const isTile = ({ hidden, main_menu_hidden, show_in_mobile }: MenuItem) =>
   !!show_in_mobile && !hidden && !main_menu_hidden
 
-/** Dashboard, and the menu of narrow screens: entries, and the sub-entries that are tiles of their own. */
+/** For the dashboard and narrow screens: the entries, and sub-entries that are tiles of their own. */
 export const mobileList = (items: MenuItem[]): MenuItem[] => items
   .filter((item) => isFor(item, MOBILE))
   .flatMap((item) => [

@@ -66,7 +66,7 @@ function ofClients(viewer: Viewer): Defaults {
   }
 }
 
-/** Defaults for the entries of a client's own menu, by id. They come from our own menu without Velmont's differences, even for Velmont. */
+/** Defaults for the entries of a client's own menu, by id. Even for Velmont they come from our menu without Velmont's differences. */
 export function menuMergeDefaults(viewer: Viewer): Defaults {
   const ours = getStaticMenuItems({ ...viewer, isVelmont: false }).flatMap((item) => [item, ...item.sub_items ?? []])
   const defaults: Defaults = {}
@@ -77,7 +77,7 @@ export function menuMergeDefaults(viewer: Viewer): Defaults {
   for (const id of ['benefits-item', 'wellness-programs-item']) delete defaults[id]!.show_in_mobile
   // Only our own menu has the marketplace.
   delete defaults['marketplace-item']
-  // The defaults above ignore Velmont, where the right to doctors alone opens "My Health". So ask again for this viewer.
+  // The defaults above ignore Velmont, where the right to doctors alone opens "My Health". So check again for this viewer.
   defaults['my-health-item']!.permission = myHealth(viewer).permission
   defaults['my-benefits-item']!.hidden = viewer.isMobileView || viewer.isDashboard
   Object.assign(defaults, ofClients(viewer))

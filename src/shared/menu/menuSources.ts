@@ -10,7 +10,6 @@ import { getCurrentLanguageCode } from '../commonUtils/language/getCurrentLangua
 import { getClaimsAndFinancialsName } from '../commonUtils/member/getClaimsAndFinancialsName'
 import type { Viewer } from './menuItem'
 
-/** A wellness program that the member can take part in. */
 export interface VisibleProgram {
   program_name?: string
   program_title?: string
@@ -46,7 +45,7 @@ export interface MenuSources {
 }
 
 const { ACCESS_TALK_TO_DOCTOR_AGE_LIMIT, CLIENT_SLUGS } = OV_CONSTANTS
-/** Organisations whose members don't talk to the partner's doctors. */
+/** Organisations without the partner whose doctors members can call. */
 const WITHOUT_PARTNER = [CLIENT_SLUGS.BROOKHALE_EMPLOYEE, CLIENT_SLUGS.DUNMORE, CLIENT_SLUGS.ORVIA]
 
 /** Whether settings are missing on which whole parts of the menu depend. */

@@ -16,8 +16,8 @@ function opens(key: MenuKey, viewer: Viewer) {
 }
 
 /**
- * Completes an entry of a client's menu with our defaults. Returns undefined if the
- * app doesn't know the entry, or if none of its pages is open to the acting member.
+ * Completes an entry of a client's menu with our defaults. Returns undefined
+ * for an unknown entry, or if none of its pages is open to the acting member.
  */
 function mergeClientMenuItem(sent: ClientMenuItem, defaults: Defaults, viewer: Viewer): MenuItem | undefined {
   // `null` stands for a value that the client left open, so ours holds.

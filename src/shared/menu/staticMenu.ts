@@ -101,7 +101,7 @@ const patientPortal: Entry = (viewer) => ({
   icon: 'arrows-external-link', mixpanel_event: 'Dashboard - Dashboard - Clicked Go to Patient Portal',
 })
 
-/** An entry for Velmont and for helpers. Other members open appointments from what they have booked. */
+/** Only for Velmont's members and for helpers. */
 const appointments: Entry = (viewer) => ({
   id: 'appointments-list-subitem', title: viewer.isVelmont ? translate('Visits') : translate('Appointments'),
   state: 'appointmentsList', select: APPOINTMENT_LISTS,
@@ -110,7 +110,7 @@ const appointments: Entry = (viewer) => ({
   mixpanel_event: clicked(viewer.isVelmont ? 'Visits' : 'Appointments'),
 })
 
-/** Velmont's members have these among their tiles; in the side menu they stand under "Find Care". */
+/** Velmont's tiles. In the side menu these entries stand under "Find Care". */
 const velmontTiles: Entry[] = [
   (viewer) => ({
     id: 'pharmacy-search-item', title: translate('Pharmacy Search'), state: 'pharmacies',
@@ -131,5 +131,5 @@ const entries: Entry[] = [
   appointments, ...velmontTiles,
 ]
 
-/** The menu of everybody whose organisation has none of its own. */
+/** The menu for organisations that have none of their own. */
 export const getStaticMenuItems = (viewer: Viewer): MenuItem[] => entries.map((entry) => entry(viewer))

@@ -3,7 +3,7 @@ import type { PDFPageProxy } from 'pdfjs-dist'
 /** Phones leave a larger canvas empty. */
 const MOST_PIXELS = 16_000_000
 
-/** Draws a page as sharp as the screen is, or as the phone's memory allows. */
+/** Draws a page as sharp as the screen or the phone's memory allows. */
 export function drawPage(page: PDFPageProxy, scale: number) {
   const { width, height } = page.getViewport({ scale })
   const density = Math.min(window.devicePixelRatio, Math.sqrt(MOST_PIXELS / (width * height)))

@@ -23,7 +23,7 @@ interface OpenPdf {
   close(): void
 }
 
-/** Reads the document in a worker, which starts while the renderer still loads. `hearPart` runs for each part that arrives. */
+/** Reads the document in a worker. `hearPart` runs for each part that arrives. */
 export function openPdf(url: string, hearPart: () => void): OpenPdf {
   const port = new ReadingWorker()
   // If the worker fails to load, the renderer would wait forever.

@@ -2,7 +2,7 @@ import { onScopeDispose, reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { after } from '@/core/timers'
 
-/** `isOver` becomes true when a document takes too long to show; the page then offers to try again. */
+/** `isOver` becomes true when a document takes too long to show. */
 export function pdfPatience() {
   let stop = () => {}
   const patience = reactive({

@@ -5,7 +5,7 @@ export interface PricedMedicine {
   chip_color?: string
   is_generic?: boolean
   dosage?: string | null
-  /** Days. */
+  /** In days. */
   supply?: number | null
   imageUrl?: string | null
   price?: number | null

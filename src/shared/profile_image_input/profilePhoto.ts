@@ -9,7 +9,7 @@ import type { ImageRefusal } from '../commonUtils/files/validateAndUploadImage'
 const failure = (error: unknown) => refusalsOf(error).profile_photo ?? translateMarkup(
   'An error occurred while updating profile image. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')
 
-/** The member's photograph. A new one is saved by itself as soon as it is cropped. */
+/** The member's photograph. A new one is saved as soon as it is cropped. */
 export function profilePhoto(event = '') {
   const { commonUtils, profileService } = Orvia.services
   const vm = reactive({

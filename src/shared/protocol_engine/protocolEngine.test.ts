@@ -70,6 +70,6 @@ test('the provider’s own questions stand for themselves, until one before them
   await flushPromises()
   expect(ask).toHaveBeenLastCalledWith(expect.objectContaining({ past_protocols: [] }), false)
   expect(vm.questions).toHaveLength(1)
-  // The recommendations for the answer before are gone.
+  // The recommendations for the earlier answer are gone.
   expect(onNotFit).toHaveBeenCalledExactlyOnceWith([])
 })

@@ -160,9 +160,7 @@ export function useQuestionnaire<Sent>(
     })
   }
 
-  // Leaving for a while
-
-  /** Keeps the answers and the page, even before any answer has changed. */
+  /** Keeps the answers and the page, even if no answer has changed. */
   function keep() { draft.set(begun()) }
   function follow(path: string) {
     keep()

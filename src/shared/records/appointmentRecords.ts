@@ -84,7 +84,7 @@ export interface AppointmentRecord {
 /** An appointment with its page's callbacks for when a dialog has canceled or moved it. */
 export type FollowedAppointment = AppointmentRecord & { cancel?(): void, move?(): void }
 
-/** The member's vaccinations against COVID-19, as far as they are booked. */
+/** The member's booked COVID-19 vaccinations. */
 export interface VaccineStatus { dose_one?: AppointmentRecord, dose_two?: AppointmentRecord }
 
 export interface AppointmentQuery {
@@ -120,7 +120,7 @@ export interface CancelReason {
 }
 export interface CancelReasonQuery { is_vaccine_appointment?: true, cancel_reason_choices?: string[] }
 
-/** What a canceled appointment's dialog says, in the platform's words. A part without text isn't shown. */
+/** Texts of a canceled appointment's dialog, from the platform. Empty parts aren't shown. */
 export interface CancelModalContent {
   icon?: string | null
   details: {

@@ -63,7 +63,7 @@ export interface KinfoldMember {
   invite_permissions?: Record<string, number>
   sensitive_data_access?: number
 }
-/** An invitation that isn't sent yet, which the screens of Kinfold hand to each other. */
+/** An unsent invitation, which the screens of Kinfold hand to each other. */
 export type KinfoldInviteDraft = Omit<Partial<KinfoldMember>, 'relationship'> & {
   relationship?: KinfoldRelationshipChoice | string
   /** User name of the member that the invitation is about, if there is one. */
@@ -91,7 +91,7 @@ export interface KinfoldActivity {
   category: string
   text: string
   details: Partial<KinfoldMember> & {
-    /** Id of what is to be acknowledged. */
+    /** Id by which the activity is acknowledged. */
     id?: number
     profile_image?: string
     /** Token of an invitation. */

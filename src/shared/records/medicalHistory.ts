@@ -1,4 +1,4 @@
-/** One entry of a member's medical history: a claim, a visit or an assessment. */
+/** A claim, a visit or an assessment. */
 export interface MedicalHistoryItem {
   id: number
   /** An entry of the language's `CLAIM_TYPE`. */
@@ -9,7 +9,6 @@ export interface MedicalHistoryItem {
   assessment?: string | null
   assessment_id?: number | null
   claim_id?: number | null
-  /** All claims that the entry covers. */
   claim_ids?: number[] | null
   claim_numbers?: string[] | null
   diagnoses?: string[] | null

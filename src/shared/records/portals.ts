@@ -23,7 +23,7 @@ export const PORTAL_LISTS = [
   'practice_pending_on_cx', 'wrong_credentials_portals', 'unsupported_portals', 'connected_portals',
 ] as const
 export type PortalDoctorList = Record<typeof PORTAL_LISTS[number], Portal[]>
-/** As the platform answers: what is empty may be absent. */
+/** As the platform sends them: empty fields may be missing. */
 export type GivenPortalLists = Partial<Record<keyof PortalDoctorList, (Omit<Portal, 'physician_names' | 'practice_names'> & {
   physician_names?: string[] | null
   practice_names?: string[] | null
@@ -42,7 +42,7 @@ export type PortalRow = ReturnType<typeof portalRows>[0]
 
 /** A portal that waits for the member's credentials. */
 export interface PortalEntry {
-  /** Of the portal, or of the practice when that has no known portal. */
+  /** Id of the portal, or of the practice if its portal is unknown. */
   id: number
   no_portal?: boolean
   /** Set when the member has given credentials before. */
@@ -67,7 +67,7 @@ export type PortalCredentials = ({ portal: number } | { practice: number }) & {
   is_rsa_encrypted: true
 }
 export interface StoredCredentials {
-  /** Id of these credentials, to replace them or to ask whether they work. */
+  /** Id of these credentials, to replace them or check whether they work. */
   id: number
   /** The platform tries the credentials at once. */
   is_automation_triggered: boolean
@@ -75,7 +75,7 @@ export interface StoredCredentials {
   max_automation_verification_wait_time: number
 }
 export interface AutomationStatus {
-  /** `null` until it is decided. */
+  /** `null` until that is known. */
   is_valid: boolean | null
   is_automation_triggered: boolean
 }

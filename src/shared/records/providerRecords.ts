@@ -208,7 +208,7 @@ export interface DoctorSearchParams {
 }
 
 export interface ProviderDetailParams extends Position {
-  /** The id is an NPI, or the code of a facility. */
+  /** With `is_npi` the id is an NPI, with `is_alias` the code of a facility. */
   is_npi?: boolean
   is_alias?: boolean
   use_parent_org?: boolean

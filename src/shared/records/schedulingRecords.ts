@@ -1,4 +1,4 @@
-/** The person whom the appointment is for, with the details that the practice has of them. */
+/** The patient, with the details that the practice has of them. */
 export interface VisitorData {
   first_name: string
   last_name: string
@@ -62,7 +62,7 @@ export type BookAppointmentPayload = ProviderBooking | UrgentCareBooking
 
 export interface BookedAppointment { id: number, slot: string, visit_reason_code: string, visit_reason_text: string }
 
-/** For each reason for a visit, the ways to have it ("In Person", "E-Visit", "Phone Call"), each with its code. */
+/** For each reason for a visit, the ways to have it ("In Person", "E-Visit", "Phone Call") with their codes. */
 export type CareOptions = Record<string, Record<string, { code: string }>>
 
 /** A question that decides which providers fit the patient. */

@@ -14,7 +14,7 @@ interface ShareViaEmail {
   authToken: string
   title: string
   successMsg: string
-  /** Stands before the name of each analytics event; without it sharing and cancelling are not tracked. */
+  /** Prefix of analytics events. Without it sharing and cancelling aren't tracked. */
   mixPanelEventParent: string
 }
 

@@ -26,7 +26,7 @@ export const pictureOf = (medicine: SummaryMedicine) =>
 export const medicineStrength = ({ pharmaceutical }: SummaryMedicine) => pharmaceutical?.strength
   ? [String(pharmaceutical.strength).replace(/^\./, '0.'), pharmaceutical.strength_measure].filter(Boolean).join('\u00a0') : ''
 
-/** Facts about a medicine, with untranslated labels. `use` says how to take it, unless that shows already. */
+/** Facts about a medicine, with untranslated labels. `use` says how to take it, unless that shows elsewhere. */
 export const medicineFacts = ({ prescribed_date, prescription_fill: fill, rx_id }: SummaryMedicine, use: [string, unknown][] = []) => {
   const all: [string, unknown][] = [
     ['RX#', rx_id],

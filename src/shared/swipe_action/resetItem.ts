@@ -1,8 +1,8 @@
-/** For a list with rows that can be swiped out: brings a row back if it stays after all. */
+/** Lets a list bring back rows that were swiped out but stay after all. */
 export interface ResetItem {
   /** The last row that slid out. */
   currentItem?: HTMLElement
-  /** Brings a row back: without `element`, the last one that slid out. */
+  /** Without `element`, brings back the last row that slid out. */
   reset?: (element?: HTMLElement) => void
 }
 

@@ -28,7 +28,7 @@ export function usePan({ allows, changed, completed }: Pan) {
     const way = moved < 0 ? 'left' : 'right'
     // Without an action in this direction, don't capture the pointer, so that an unsteady tap still presses the row.
     if (!allows(way, event)) return
-    // Capture the pointer, so that the row follows the finger beyond its edges, and nothing under the finger is clicked at the end.
+    // Capture the pointer, so that the row follows the finger beyond its edges, and lifting the finger clicks nothing.
     const row = event.currentTarget as HTMLElement
     row.setPointerCapture(event.pointerId)
     if (Math.abs(moved) <= START.to) direction.value = way

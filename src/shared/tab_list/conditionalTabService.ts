@@ -72,7 +72,7 @@ export class ConditionalTabService {
     return key === 'removeAppStorage' || key === 'mycharts' || undefined
   }
 
-  /** The current one of the two tabs that Velmont has for one screen. What is searched for decides. */
+  /** Velmont's provider search has a tab for COVID-19 tests and one for other care. Returns the current one. */
   isTabActive(): string | undefined {
     const { current, params } = router.globals
     if (!isVelmont() || current.name !== OV_CONSTANTS.SCREEN_VIEWS.findADoctor) return undefined

@@ -18,7 +18,7 @@ export interface PageTabs {
   overflow: PageTab[]
 }
 
-/** The list that a page belongs to. */
+/** Key of the tab list that a page belongs to. */
 export function tabsKeyOf({ bottomTabKey, name }: RouteState, params: RouteParams): BottomTabsKey | undefined {
   if (isVelmont()) {
     // Velmont counts providers among the health pages.

@@ -46,7 +46,7 @@ export function ToastCtrl({ mixPanelService, modalService }: Services) {
     after(STAGGER * received++, () => renderToast(toast))
   }
 
-  /** Does nothing if the toast has shown already, in place of a removed one. */
+  /** Does nothing if the toast has already taken the place of a removed one. */
   function renderToast(toast: Toast) {
     if (toast.isShown || onScreen() >= MOST_AT_ONCE || !vm.toasts.includes(toast)) return
     toast.isShown = true
@@ -90,7 +90,7 @@ export function ToastCtrl({ mixPanelService, modalService }: Services) {
     if (vm.isSwiping) return
     const mayOpenJourneys = Orvia.rootScope.memberPermissions?.journey_permission && pageOpens('journeys')
     const offer = router.globals.current.name === SCREEN_VIEWS.challengeDetails ? undefined : wayToOffer(readWayBack())
-    // "Back" then leads to the journey, not to the finished challenge.
+    // "Back" then leads to the journeys, not to the finished challenge.
     if (url && pathOpens(url)) leave(() => openPath(url, mayOpenJourneys ? { back: 'journeys', params: router.globals.params } : undefined))
     else if (offer) leave(() => { void leadBack('journeys', {}, { to: offer }) })
     else if (mayOpenJourneys) leave(() => { void leaveFor('journeys') })

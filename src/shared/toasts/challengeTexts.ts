@@ -3,7 +3,7 @@ import { Orvia } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
 import type { ToastMessage } from '@/core/toasts'
 
-/** Whether texts may mention points. Members of clients without points don't read about them. */
+/** Whether texts may mention points, which some clients don't have. */
 export function tellsPoints() {
   const { memberPermissions } = Orvia.rootScope
   return !memberPermissions || !!memberPermissions.points_permission

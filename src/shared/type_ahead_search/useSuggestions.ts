@@ -4,7 +4,7 @@ import { Orvia } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { after } from '@/core/timers'
 
-/** Suggestions for what is being typed. They are requested after a pause, and only the answer to the latest text counts. */
+/** Suggestions for what is being typed, requested after a pause. Only the answer to the latest text counts. */
 export function useSuggestions<Item>(
   getData: (searchTerm: string) => Item[] | Promise<Item[]>, pause = OV_CONSTANTS.TYPEAHEAD_SEARCH_DEBOUNCE,
 ) {

@@ -9,11 +9,11 @@ export interface ExplainerButton {
 export interface ExplainerContent<Body> {
   heading: { text: string, mixpanelText: string, image?: string }
   body: Body
-  /** The main button; without it the other one takes its place. */
+  /** The main button. Without it, `dismissButton` takes its place. */
   closeButton?: ExplainerButton
   dismissButton?: ExplainerButton
   onCrossClick?: () => void
 }
 
-/** One thing that members find in that part of the app. */
+/** One thing that members find in the introduced part of the app. */
 export interface ExplainerPoint { title: string, text?: string, image?: string }

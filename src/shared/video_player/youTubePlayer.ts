@@ -2,7 +2,6 @@ import { OV_CONSTANTS } from '@/core/constants'
 import type { VideoData } from '../commonUtils/content/getVideoData'
 import type { VideoEvents } from './players'
 
-/** The embedded player's own interface, as far as it is used. */
 export interface YouTubePlayer {
   destroy(): void
   playVideo(): void

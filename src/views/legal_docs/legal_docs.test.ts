@@ -164,7 +164,7 @@ test.each([
   ['in a dialog over the registration', { isInModal: true }, 'onboarding', false], ['in a dialog for members', { isInModal: true }, 'privacy_security', true],
   ['among what has to be accepted', {}, 'documents_update', false], ['on its own page', { params: { documentType: 1 } }, 'terms_conditions', true],
 ])('%s a document leads to other pages only where nothing is lost by it', async (_, inputs, name, leads) => {
-  // New members have their account before they accept the last documents.
+  // Always set a session: members who register have one, too, when they accept the last documents.
   Orvia.services.appStorage.set('auth_token', 'x')
   Orvia.rootScope.latestStateParams = { toState: { name }, toParams: {} } as never
   const { shown } = await show(inputs)

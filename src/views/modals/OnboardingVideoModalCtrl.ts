@@ -11,7 +11,7 @@ export function OnboardingVideoModalCtrl(
   const heard = new AbortController()
   onScopeDispose(() => heard.abort())
 
-  /** Makes the video player, once it is ready, report when the video has ended. */
+  /** Makes the video player report when the video has ended. */
   function loadIframe({ contentWindow: player }: HTMLIFrameElement) {
     try {
       const { origin } = new URL(videoUrl!, location.href)

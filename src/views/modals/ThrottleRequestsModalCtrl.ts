@@ -7,7 +7,6 @@ import { every } from '@/core/timers'
 
 interface Inputs { options: { typeOfModal?: 'timer' }, modalInstance: ModalInstance }
 
-/** Too many requests. With a timer, nothing can be tried before the countdown is over. */
 export function ThrottleRequestsModalCtrl({ throttle }: Services, { options, modalInstance }: Inputs) {
   const hasTimer = options.typeOfModal === 'timer'
   const vm = reactive({

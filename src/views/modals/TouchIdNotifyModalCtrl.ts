@@ -21,7 +21,6 @@ const NOTICES: Record<string, [heading: string, text: string]> = {
     '[[method]] is not available', 'Your device does not offer it. Please log in with your password.'],
 }
 
-/** A boolean `status` only says whether the server refused. */
 const kindOf = (status: TouchIdStatus) =>
   typeof status === 'string' ? status : status ? KINDS.API_ERROR : KINDS.ERROR
 

@@ -9,13 +9,13 @@ const METHODS = {
 } as const
 type BiometricMethod = typeof METHODS[keyof typeof METHODS]
 
-/** What members call the biometric sign-in of their device. Only Apple's devices have names of their own for it. */
+/** What members call their device's biometric sign-in. Only Apple's devices have their own names for it. */
 export function biometricMethod(authenticationType?: string): BiometricMethod {
   if (!Orvia.rootScope.isApplePlatform) return METHODS.fingerprint
   return authenticationType === OV_CONSTANTS.FACE_ID_PLUGIN_VALUE ? METHODS.faceId : METHODS.touchId
 }
 
-/** On Apple's devices, the app only knows whether it is Touch ID or Face ID once `touchIdAvailable` has settled, so the name may change. */
+/** Whether an Apple device has Touch ID or Face ID is only known once `touchIdAvailable` has settled, so the name may change. */
 export function useBiometricMethod() {
   const { secureStorageService } = Orvia.services
   const method = shallowRef(biometricMethod(secureStorageService.authenticationType()))

@@ -45,7 +45,7 @@ export function kfSwitcherModalCtrl(services: Services, { modalInstance }: { mod
       track(`${SWITCHER_MIXPANEL_TEXT} - My Account - Clicked ${vm.kinfoldTerm} Member`)
       return leavePage(() => switchTo(member), true)
     },
-    /** Whether the links to Kinfold show. Helpers may lack the right: they can't invite anybody in the member's name. */
+    /** Whether the links to Kinfold show. Helpers may lack the right to it. */
     get managesKinfold(): boolean {
       return vm.hasKinfold && !!kinfoldService.getKinfoldSectionPermissions().restrictedSection?.read
     },

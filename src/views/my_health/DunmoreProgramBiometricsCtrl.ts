@@ -43,7 +43,6 @@ export function DunmoreProgramBiometricsCtrl(services: Services) {
       physician: '', reported_date: undefined as string | undefined, fasting: '', waist: '', systolic: '', diastolic: '',
       ...Object.fromEntries(tests.map((test) => [test, ''])) as Record<keyof DunmoreTestTypes, string>,
     },
-    /** Tests that the program asks for. */
     tests: loading(async () => {
       const types = await medicalDocsService.getDunmoreTestTypes()
       return tests.filter((test) => types[test]).map((test) => ({ test, id: types[test], name: TESTS[test] }))

@@ -22,10 +22,7 @@ const importFailed = () => translateMarkup(
 const primaryFailed = () => translateMarkup(
   'An error occurred while updating preferred source. [[linkStart]]Please refresh[[linkEnd]]. If problem persists, please contact us at [[email]].')
 
-/**
- * Dialog about one source: which of its data are imported, and for which
- * of them it is the primary source. Closes with true to remove the source.
- */
+/** Dialog about one source: which data it imports, and for which it is the primary source. Closes with true to remove the source. */
 export function WellnessSourceDetailModalCtrl({ healthIDService }: Services, { mayRemove, modalInstance, source }: Inputs) {
   const scope = getCurrentScope()!
   let hasChanged = false

@@ -38,8 +38,7 @@ export async function startPhone(shell: NativeShell) {
   shell.appRating.initialize()
 
   shell.on('backButton', () => pressBack(shell))
-  // If a tap on a notification has brought the app to the front, the
-  // notification's page has to open first. So check the session a moment later.
+  // If a tap on a notification has opened the app, the notification's page comes first, so check the session a moment later.
   shell.on('resume', () => { setTimeout(checkSession, 50) })
   watchKeyboard(shell)
   openWhatNotificationNames(shell)

@@ -20,7 +20,7 @@ datadogRum.init({
   sessionSampleRate: 25,
   sessionReplaySampleRate: 0,
   trackUserInteractions: true,
-  // Mask the labels of buttons, too: they may reveal something about a member's health.
+  // Mask the labels of buttons, too: they may reveal health data.
   defaultPrivacyLevel: 'mask',
   enablePrivacyForActionName: true,
   allowedTracingUrls: [configConstant.BASE_API_URL.replace(/\/$/, '')],

@@ -10,8 +10,7 @@ init({
   environment: configConstant.APP_ENV,
   debug: !configConstant.APP_ENV.includes('prod'),
   dataCollection: { cookies: false, httpBodies: [], userInfo: false },
-  // No default integrations: the app reports its errors itself, and
-  // recorded clicks or logs may reveal something about a member's health.
+  // No default integrations: the app reports its errors itself, and recorded clicks or logs may reveal health data.
   defaultIntegrations: false,
   integrations: [
     eventFiltersIntegration(), dedupeIntegration(), linkedErrorsIntegration(), httpContextIntegration(),

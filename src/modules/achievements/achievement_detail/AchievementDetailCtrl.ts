@@ -52,7 +52,7 @@ export function AchievementDetailCtrl(services: Services) {
   })
   async function loadMember() {
     const { journey_permission, points_permission, reward_system_permission } = await permissions()
-    // The badges need these permissions, too. If they failed to load, try again now that the permissions are there.
+    // The badges need these permissions, too, so load them again if they have failed.
     if (vm.badges.error) void vm.badges.more()
     vm.mayOpenJourney = !!journey_permission
     vm.hasPoints = points_permission !== false

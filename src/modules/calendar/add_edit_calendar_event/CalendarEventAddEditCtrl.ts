@@ -33,7 +33,7 @@ const {
   settings: { NOT_FOUND }, templateUrls,
 } = OV_CONSTANTS
 
-/** Adds or edits an event. Members who didn't create it may only change its notes and status. */
+/** Members who didn't create the event may only change its notes and status. */
 export function CalendarEventAddEditCtrl(
   { calendarService, checkUnsavedForms, commonUtils, mixPanelService, modalService }: Services, { params }: ScreenInputs,
 ) {
@@ -48,12 +48,12 @@ export function CalendarEventAddEditCtrl(
     const device_timezone = deviceTimezone()
     return isRecurring ? calendarService.getRecurringEvent(id, { device_timezone, event_datetime }) : calendarService.getSingleEvent(id, { device_timezone })
   }
-  /** The last complete start date and time, kept because their fields are empty while a new one is typed. */
+  /** The last complete start date and time: their fields are empty while a new one is typed. */
   let startDate: moment.Moment | undefined
   let startTime: Date | undefined
-  /** By how many days the form itself has moved the end date, because the end time passed midnight. */
+  /** Days that the form added to the end date because the end time passed midnight. */
   let carried = 0
-  /** The last `carried`, after the end time has moved back before midnight: added again if it passes midnight again. */
+  /** Remembers `carried` once the end time is back before midnight, to add it again if the time passes midnight again. */
   let nights = 0
   Orvia.rootScope.pageTitle = translate(event_id ? 'Edit Event' : 'Add Event')
 
@@ -85,17 +85,14 @@ export function CalendarEventAddEditCtrl(
     back: () => leaving(() => event_id ? leadBack(CALENDAR_EVENT_DETAIL, opened) : leadBack(HEALTH_CALENDAR_MONTHS)),
   })
 
-  /** Whether the event differs from how it was loaded. `form.dirty` alone misses choices that aren't form fields. */
+  /** Whether the event has changed. `form.dirty` misses choices that aren't form fields. */
   function isChanged() {
     const { choices } = vm.page.data ?? {}
     return !!before && !!choices && JSON.stringify(bodyOf(vm.fields as EventForm, choices)) !== JSON.stringify(before)
   }
   const leaving = askToLeave(() => vm.form.dirty || isChanged() || !!checkUnsavedForms.checkKinfoldPageData())
 
-  /**
-   * The end date. If its field is empty, it is the day of the start, or
-   * the next one if the event ends at an earlier time than it starts.
-   */
+  /** The end date. If its field is empty: the day of the start, or the next one if the end time is earlier than the start time. */
   function lastDay() {
     const { end_date, end_time } = vm.fields!
     return moment(end_date ?? moment(startDate).add(startTime && end_time && end_time < startTime ? 1 : 0, 'days'))
@@ -129,7 +126,7 @@ export function CalendarEventAddEditCtrl(
     const fields = vm.fields!
     fields.start_time = time
     if (!time) return
-    // If the end time is before the old start, the member has chosen it ahead of the new start, so it stays as it is.
+    // An end time before the old start was chosen with the new start in mind, so it stays.
     const isEndFirst = orderError({ ...fields, start_time: startTime } as EventForm) === 'time'
     if (startTime && fields.end_time && !isEndFirst) {
       const end = moment(fields.end_time).add(moment(time).diff(startTime))
@@ -222,7 +219,7 @@ export function CalendarEventAddEditCtrl(
     }
     const success = translate(event_id ? 'Changes saved' : 'Event Added')
     return vm.saving.send<CalendarEvent>(store, (saved) => {
-      // Members who didn't create the event have changed only the occurrence they opened.
+      // Members who didn't create the event have changed only the occurrence they opened, so show that.
       const shown = !event || event.is_creator ? { event_id: saved.id, ...saved.interval && { recurring: true, event_datetime: saved.start_datetime } } : opened
       track(saved, 'recurring' in shown, option)
       vm.form.reset()

@@ -247,7 +247,6 @@ test('a weekly event moves to the weekday of its new start, and one occurrence m
     vm.moveStart(moment('2027-01-09'))
     const ask = vi.spyOn(modalService, 'open').mockReturnValue({ result: Promise.resolve(option) } as never)
     const saved = vm.save()
-    // Closed by hand, as no next page is drawn here.
     screen.stop()
     await saved
     expect(ask.mock.lastCall![0].resolve).toEqual({ options: ['current', 'following', 'all'] })

@@ -39,7 +39,7 @@ const {
 export const ENDS = { never: 0, after: 1, on: 2 }
 const WEEKLY = 'weekly'
 const HALF_DAY = 12
-/** Fields that `overNewest` takes from the same record, so that times and repetition fit. */
+/** `overNewest` takes all of these from the same version of the event, so that times and repetition fit. */
 export const WHEN = [
   'start_date', 'start_time', 'end_date', 'end_time', 'all_day', 'is_recurring', 'frequency', 'interval', 'repeat_days', 'dtstart', 'ends',
   'occurrences_count', 'dtend',
@@ -90,7 +90,7 @@ export function restOf(event?: CalendarEvent) {
 const day = (date?: Moment) => date?.format(ISO_DATE_FORMAT)
 const time = (value?: Date) => value && moment(value).format(TIME_FORMAT)
 
-/** The form as it is sent. Numbers that the member has emptied are `null`, so they are left out. */
+/** The form as it is sent, without numbers that the member has emptied. */
 export function bodyOf(form: EventForm, choices: CalendarEventChoices): CalendarEventBody {
   const { dtend, dtstart, end_date, end_time, ends, event_type, frequency = 0, interval, is_recurring, occurrences_count, repeat_days: _, start_date, start_time, ...rest } = form
   return {
@@ -114,7 +114,7 @@ export function scopesOf(before: CalendarEventBody, after: CalendarEventBody, { 
   ]
 }
 
-/** Whether an event ends on the day after its start, less than half a day later. Such an event counts as one day. */
+/** Whether an event ends on the next day, within half a day. It then counts as one day. */
 export const endsInSameNight = ({ end_date, end_time, start_date, start_time }: EventForm) => !!start_time && !!end_time
   && moment(start_date).add(1, 'day').isSame(end_date, 'day') && moment(end_time).add(1, 'day').diff(start_time, 'hours', true) < HALF_DAY
 

@@ -10,7 +10,7 @@ import type { ScreenInputs } from '@/core/screens'
 import { whenSent } from '@/core/sending/sending'
 import { deviceTimezone } from '../calendarFilter'
 
-/** Which event, and which occurrence of a repeating one, as it stands in the address. */
+/** Identifies the event, and the occurrence of a repeating one. */
 export interface EventParams { event_id?: string, event_datetime?: string, recurring?: string | boolean, params?: string }
 
 const {
@@ -43,8 +43,8 @@ export function CalendarEventDetailCtrl({ calendarService, modalService }: Servi
     }),
   })
   whenSent(() => vm.event.load())
-  // Occurrences are identified by their time. After a change of the time, the
-  // browser's Back leads to one that no longer exists, so open the list instead.
+  // Occurrences are identified by their time. Once that has changed, the
+  // browser's Back leads to a missing one, so open the list instead.
   watch(() => vm.event.error, (error) => {
     if ((error as ApiError | undefined)?.status !== NOT_FOUND || Orvia.rootScope.fromState?.name !== CALENDAR_EVENT_DETAIL) return
     void leadBack(HEALTH_CALENDAR_EVENTS_LIST, {}, { replace: true })

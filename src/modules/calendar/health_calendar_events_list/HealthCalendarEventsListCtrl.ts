@@ -39,7 +39,7 @@ export function HealthCalendarEventsListCtrl(
 
   const vm = reactive({
     filter, searchText: wanted.searchText ?? '',
-    /** The text last searched for, whatever is typed by now. */
+    /** The text last searched for, not what is being typed. */
     searched: wanted.searchText ?? '',
     mayChange: mayChange('healthCalendar'),
     list: endlessList<EventDay>(async () => {

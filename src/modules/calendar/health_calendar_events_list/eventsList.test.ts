@@ -56,7 +56,7 @@ test('an answer that ends within a day leaves it to the next one', async () => {
   ask.mockClear().mockResolvedValueOnce({ events: full as never })
   const vm = await open({ date: '2027-01-05' })
   expect(vm.list.rows.map(({ date }) => date)).toEqual(['2027-01-05'])
-  // If an answer holds only one day, more of it is asked for.
+  // If an answer holds only one day, more of it is requested.
   const day = Array.from({ length: 30 }, (_, at) => event(at + 2))
   ask.mockImplementation(async ({ result_count }) => ({ events: { '2027-01-07': day.slice(0, result_count) } as never }))
   await vm.list.more()

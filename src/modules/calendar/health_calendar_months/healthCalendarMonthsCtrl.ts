@@ -21,7 +21,6 @@ const {
 /** Months without an end, with a mark on each day that has an event. */
 export function healthCalendarMonthsCtrl({ calendarService }: Services, { params }: ScreenInputs) {
   const { date, filters } = params as { date?: string, filters?: string }
-  /** The month that the list begins with. */
   let start = moment(toDay(date)).startOf('month')
   /** The platform's limits, once known. */
   let earliest: moment.Moment | undefined
@@ -41,7 +40,7 @@ export function healthCalendarMonthsCtrl({ calendarService }: Services, { params
   async function monthsOn(page: number): Promise<ListPage<CalendarMonth>> {
     const from = start.clone().add((page - 1) * AT_ONCE, 'months')
     const dates = await datesBetween(from, from.clone().add(AT_ONCE - 1, 'months').endOf('month'))
-    // "Back" may lead past the limits, as the last month also shows days of the next one. The list then begins with the nearest month.
+    // "Back" may lead past the limits, as the last month also shows days of the next one. Begin with the nearest month then.
     const nearest = moment.max([moment.min([start, latest ?? start]), earliest ?? start]).clone().startOf('month')
     if (!nearest.isSame(start)) {
       start = nearest

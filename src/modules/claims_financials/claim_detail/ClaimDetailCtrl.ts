@@ -87,10 +87,7 @@ export function ClaimDetailCtrl(services: Services, { params }: ScreenInputs) {
   const claimIds = () => [params.claimIds ?? []].flat().map(Number).filter(Boolean)
   const onlyClaim = () => claimIds().length === 1 ? claimIds()[0] : undefined
   const isRun = () => claimIds().length > 1 || !!params.fromId || !!params.toId
-  /**
-   * Whether the filter starts without dates: the wanted claims may be older
-   * than the usual period, or later than the visit that leads to them.
-   */
+  /** Whether the filter starts without dates, as the wanted claims may lie outside the usual period. */
   const isWithoutPeriod = () => here === LIST || String(params.showHistoricClaim) === 'true' || !!onlyClaim() || (isRun() && !params.date)
 
   function reset() {
@@ -132,7 +129,7 @@ export function ClaimDetailCtrl(services: Services, { params }: ScreenInputs) {
         scrollTo(claim.id)
         wanted = undefined
       })
-      // A link to other claims doesn't open this screen anew, it only changes the parameters, so watch them.
+      // A link to other claims only changes the parameters of this open screen, so watch them.
       watch(() => [String(params.claimIds), params.date, params.fromId, params.toId], () => {
         if ([...vm.opened].some((id) => isSameId(id, onlyClaim()))) return
         vm.opened.clear()
@@ -159,7 +156,7 @@ export function ClaimDetailCtrl(services: Services, { params }: ScreenInputs) {
     }
   }
   function openTimeline(claim: Claim) {
-    // Only the claim that was opened from the timeline has a known place in it.
+    // The index in the timeline is only known for the claim that was opened from there.
     const medicalHistoryIndex = isSameId(before?.claimId, claim.id) ? params.medicalHistoryIndex : undefined
     void openFrom(claim, 'health_timeline', { claimId: claim.id, medicalHistoryIndex })
   }

@@ -18,10 +18,7 @@ export function claimEobDocCtrl({ claimsFinancialsService, modalService }: Servi
   const mayDownload = mayChange('claims')
   const isClaimNumber = params.isClaimNumber === true
   const address = loading(async () => opened.get()?.[claimID] ?? findAddress())
-  /**
-   * Looks up the document's address when a bookmark or a new tab opens
-   * the page without it. Only ids can be looked up, not claim numbers.
-   */
+  /** Looks up the document's address, which a bookmark or a new tab lacks. This works only with ids, not with claim numbers. */
   async function findAddress() {
     const { claim } = claimOf({ claimID, isClaimNumber })
     if (typeof claim === 'string') return

@@ -76,7 +76,7 @@ export function DoseInformationModalCtrl(
   askToLeave(() => !!vm.newPicture, modalInstance)
   // An error on the date may not hold for the changed details, so remove it.
   watch(() => [vm.vaccine, vm.lot, vm.arm], () => form.setError('date', ''))
-  // The chosen vaccine may need no second dose. Later doses never offer a reminder, so their value stays.
+  // If the chosen vaccine needs no second dose, drop its reminder. Later doses never offer one, so their value stays.
   watch(() => vm.offersReminder, (isOffered) => { if (!isOffered) vm.wantsReminder = false })
 
   async function takePicture(file: File) {

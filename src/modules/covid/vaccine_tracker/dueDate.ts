@@ -5,7 +5,7 @@ import type { ImmunizationDose } from '@/modules/my_health/connected_health/dodi
 
 type Given = Pick<ImmunizationDose, 'date' | 'immunization'>
 
-/** By when the next dose should be given; nothing when there is none, or no date for it. */
+/** The day by which the next dose is due; undefined without a next dose, or without a date for it. */
 export function dueDate(given: Given[], choices: Pick<ImmunizationChoice, 'id' | 'doses'>[]): string | undefined {
   const last = given.at(-1)
   const wait = choices.find(({ id }) => isSameId(id, last?.immunization?.immunization_id))?.doses?.[given.length]?.max_wait

@@ -18,7 +18,7 @@ import { nextOfSecondDose } from './nextOfSecondDose'
 const { APP_ROUTES: { APPOINTMENTS }, GENERAL_VELMONT_PHONE, images, settings: { FORBIDDEN_CODE }, templateUrls } = OV_CONSTANTS
 const CHILDREN = 'Under 15 Modal'
 
-/** Where members of Velmont begin to book their vaccinations against COVID-19. */
+/** Where Velmont's members begin to book COVID-19 vaccinations. */
 export function VaccineDosesCtrl({
   appointmentsService, commonUtils, covidVaccineUtils, dynamicSettingsService, mixPanelService, modalService,
 }: Services) {
@@ -48,7 +48,7 @@ export function VaccineDosesCtrl({
     checkStatusAndProceed, tellParents,
   })
 
-  // A booking may still be running when this page opens. Load again once it is done, otherwise its dose would still be offered.
+  // Load again once a booking that still runs is done. Otherwise its dose would still be offered.
   whenSent(() => vm.status.load())
 
   const openAppointment = ({ id: appointmentId, is_past }: AppointmentRecord) =>

@@ -5,7 +5,7 @@ import type { DashboardDetails } from '../dashboardService'
 
 const percentage = (part: number, whole: number) => whole ? Math.round(part / whole * 100) : 0
 
-/** The member's first wellness program, and how far they have come in it. */
+/** The member's first wellness program, with their progress. */
 export function programOf(details?: DashboardDetails) {
   const [program] = details?.programs?.dashboard_visible_programs ?? []
   if (!program) return undefined

@@ -16,7 +16,7 @@ import { todoPath } from './todoPath'
 
 const { COMMUNICATION_PREFERENCE_TITLE, CONNECT_TO_MYCHART, templateUrls, USER_INTERACTIONS } = OV_CONSTANTS
 
-/** What the platform suggests to the member, and what they have done of it. */
+/** The platform's suggestions to the member, open or completed. */
 export function DashboardTodoListCtrl(services: Services, { params }: ScreenInputs) {
   const { modalService, myChartUtils, notificationService, onboardingService, userInteractionService } = services
   const lists = loading(async () => {
@@ -37,7 +37,6 @@ export function DashboardTodoListCtrl(services: Services, { params }: ScreenInpu
     getMixpanelEventName: (title: string) => `${isVelmont() ? '' : 'Onboarding - To-Do List - '}Clicked ${title}`,
   })
 
-  /** Shows the completed or the open to-dos, from the top. */
   function show(completed: true | null) {
     window.scrollTo(0, 0)
     void router.stateService.go('.', { completed })
@@ -58,7 +57,7 @@ export function DashboardTodoListCtrl(services: Services, { params }: ScreenInpu
     } else if (todo.title === CONNECT_TO_MYCHART) myChartUtils.openConnectMychartModal().then(() => lists.load(), () => {})
   }
 
-  /** Explains the list if the link to it says so. Otherwise the explainer counts as seen. */
+  /** Opens the explainer if the link to the list requests it. Otherwise marks it as seen. */
   function introduce() {
     const key = USER_INTERACTIONS.SHOW_TODO_EXPLAINER_MODAL
     if (!params.showExplainerModal) return userInteractionService.markInteractionComplete(key)

@@ -45,17 +45,14 @@ const UNPROCESSABLE = 422
 export const whenRefused = (go: (error: ApiError) => Markup | string | void) =>
   Object.fromEntries([BAD_REQUEST, FORBIDDEN_CODE, NOT_FOUND, CONFLICT, UNPROCESSABLE, SERVER_ERROR].map((status) => [status, go]))
 
-/** Returns the failure text: `text` in the dialog, or, once that has closed, one that also says what has failed. */
+/** Returns the failure text: `text` while the dialog is open, later one that also says what has failed. */
 export function bookingFailure(text: () => Markup | string) {
   let isOpen = true
   onScopeDispose(() => { isOpen = false })
   return () => isOpen ? text() : translate('Your appointment may not be booked. Please check your appointments.')
 }
 
-/**
- * What bookings with a provider and at urgent care share: whether it is an
- * emergency, who it is for, questions, a time, and the patient's details.
- */
+/** What bookings with a provider and at urgent care share: emergency, patient, questions, time, and details. */
 export function bookingWizard({ booking, modalInstance, report, searched, userData = {} }: Inputs) {
   const { accountsService, appStorage, commonUtils, profileService, schedulingService } = Orvia.services
   const isGuest = appStorage.get('is_guest_session', false)
@@ -72,7 +69,7 @@ export function bookingWizard({ booking, modalInstance, report, searched, userDa
     /** The details as they were before the member began to change them. */
     unchanged: undefined as Patient | undefined,
     isEmergency: undefined as boolean | undefined,
-    /** A helper's own name goes without "Myself", which could mean either person. */
+    /** Helpers see their own name without "Myself", which could also mean the member they act for. */
     visitors: [
       {
         value: false, text: [first_name, last_name].filter(Boolean).join(' ') || translate('Myself'),
@@ -90,8 +87,8 @@ export function bookingWizard({ booking, modalInstance, report, searched, userDa
     picker: undefined as BookAppointmentCtrl | undefined,
     states: loading(() => accountsService.getStateOptions()),
     /**
-     * Whether to ask for the date of birth. `knownDob` may be another child's,
-     * so ask even if it is set, but not if the practice's questions have asked.
+     * Whether to ask for the date of birth, even if `knownDob` is set: it
+     * may be another child's. Not if the practice's questions have asked.
      */
     asksForDob: computed((): boolean => !!vm.isForOther && !vm.protocol?.dateOfBirth),
     mayContinue: computed((): boolean => !!vm.protocol?.isDone && (!!vm.isForOther || !!vm.own?.data)),
@@ -139,13 +136,13 @@ export function bookingWizard({ booking, modalInstance, report, searched, userDa
   watch(() => vm.isForOther === false && vm.own?.data, (known) => { if (known) vm.patient = { ...known } })
   watch(() => [vm.patient, vm.knownDob], () => { vm.booking.failure = undefined }, { deep: true })
 
-  /** Starts the practice's questions anew, or removes them if there is no `protocol`. Late answers to the old ones are ignored. */
+  /** Starts the practice's questions anew, or removes them without a `protocol`. Ignores late answers to the old ones. */
   function ask(protocol?: Protocol) {
     questions?.stop()
     questions = dialog.run(() => effectScope())
     vm.protocol = protocol && questions!.run(() => protocolEngineCtrl({ ...protocol, toSearchFor }))
   }
-  // Other answers may lead to other reasons and times, so the time picker goes, with its requests under way.
+  // Other answers may lead to other reasons and times, so remove the time picker and stop its requests.
   watch(() => vm.protocol?.careOptions, () => {
     times?.stop()
     vm.picker = undefined
@@ -158,7 +155,7 @@ export function bookingWizard({ booking, modalInstance, report, searched, userDa
     }
     vm.step = 2
   }
-  /** After somebody else took the time: returns to the choice of a time. Details that the member has changed stay. */
+  /** After somebody else took the time: returns to the choice of a time. Changed details stay. */
   function chooseAgain() {
     Object.assign(vm, { step: 2, unchanged: undefined })
     void vm.picker!.chooseAgain()
@@ -169,7 +166,7 @@ export function bookingWizard({ booking, modalInstance, report, searched, userDa
     const { knownDob, patient, protocol } = vm
     return { isForOther, patient: { ...patient, dob: isForOther ? protocol?.dateOfBirth ?? knownDob : patient.dob } }
   }
-  /** A search at the place of the last one, for the patient of this booking. */
+  /** Search form with the last search's place and this booking's patient. */
   function toSearchFor(): SearchForm {
     const last = patientOf(searched)
     const place = placeOf(searched)
@@ -182,8 +179,8 @@ export function bookingWizard({ booking, modalInstance, report, searched, userDa
     }
   }
   /**
-   * What to do after a lost answer: for members, look for the visit in their
-   * appointments. Guests have no such list, so they are asked to look in their e-mail.
+   * What to do after a lost answer: look for the visit in the member's appointments.
+   * Guests have no such list, so they are asked to check their e-mail.
    */
   function found(slot: string, patient: Patient, physician?: number) {
     const { time: _, ...choice } = vm.picker!.selection()
@@ -203,8 +200,8 @@ export function bookingWizard({ booking, modalInstance, report, searched, userDa
     }
   }
   /**
-   * If a guest's earlier try to book this time got no answer, it may have succeeded:
-   * returns a text that says so. Only once, as somebody else may have taken the time.
+   * If a guest's earlier try to book this time got no answer, returns a text that
+   * says it may have succeeded. Only once, as somebody else may have taken the time.
    */
   function takenByOwnTry() { return unanswered.delete(vm.picker!.selection().time.UTCSlot) ? mayBeBooked() : undefined }
 

@@ -22,11 +22,11 @@ const ADD_INSURANCE = 'Speed up your check-in by providing insurance information
 export async function openReserved(appointment: AppointmentRecord) {
   const { appointmentsService, appStorage, commonUtils } = Orvia.services
   const known = appStorage.get('is_guest_session', false) ? undefined
-    // The platform may send the member's own answers for somebody else's visit.
+    // For somebody else's visit the platform may send the member's own answers, so don't request them.
     : appointment.appointment_for_self === false ? {}
     : await appointmentsService.getRegistrationData(appointment.id).then(({ registration_data }) => registration_data ?? {}, () => undefined)
   const isUnknown = !!known && !Object.keys(known).length
-  // Photos of insurance cards need the right to the wallet.
+  // Members without the right to the wallet can't add photos of insurance cards, so don't ask them.
   if (!isUnknown && (!known || known.documents?.length || !mayChange('digitalWallet'))) return openSuccess(appointment)
 
   if (isUnknown) {

@@ -2,7 +2,7 @@ import { Orvia } from '@/core/orvia'
 import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 
-/** Asks members to call the practice, for instance when several patients match and only a call can settle who it is. */
+/** Asks members to call the practice, for instance when several patients match. */
 export const openCallTheOffice = (
   phone: string | undefined, text: Markup, image?: string | null, call = { id: 'call-to-schedule', text: translate('Call to Schedule') },
 ) => Orvia.services.commonUtils.genericInfoModal({

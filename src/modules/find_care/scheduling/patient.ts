@@ -7,7 +7,6 @@ import type { MemberRegistrationPayload, MemberRegistrationResult, VisitorData }
 
 const { regexPatterns } = OV_CONSTANTS
 
-/** The patient's details as the forms hold them. */
 export interface Patient extends Omit<VisitorData, 'dob'> {
   middle_name: string
   dob?: MomentInput
@@ -49,7 +48,6 @@ export function patientOfProfile(profile: MemberProfile, email = ''): Patient {
 
 const fits = (pattern: string, text?: string | null) => new RegExp(pattern).test(text ?? '')
 
-/** Whether all details that practices ask for are there and valid. */
 export const isComplete = ({ address_1, city, email, first_name, last_name, phone_number, sex_at_birth, state, zip }: Patient) =>
   [address_1, city, first_name, last_name, sex_at_birth, state].every(Boolean)
   && fits(regexPatterns.zipCode, zip) && fits(regexPatterns.email, email) && /\d{10}$/.test((phone_number ?? '').replace(/\D/g, ''))

@@ -21,7 +21,7 @@ interface Given {
 /** Clearing a photo leaves an empty record, which doesn't count as a parking spot. */
 const isSaved = (spot: ParkingSpot | null) => !!(spot?.placeId || spot?.image)
 
-/** Opens from the arrival reminder, and leads on with the indoor map. */
+/** For members who follow the arrival reminder: offers the indoor map on the campus, another reminder elsewhere. */
 export function GozioDestinationReachedModalCtrl(services: Services, { directionService, locationDetail: place, modalInstance }: Given) {
   const { gozioLocationService, gozioMapService, placeService } = services
   const ifOpen = whileHere()

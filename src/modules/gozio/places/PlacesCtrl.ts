@@ -19,7 +19,6 @@ const {
 } = OV_CONSTANTS
 const WHOLE_LIST = 2000
 const SHORTEST_SEARCH = 2
-/** Query parameters by screen. */
 const KINDS: Record<string, PlaceQuery | undefined> = { indoor_map_list: { indoor_map: true }, save_my_spot: { save_my_spot: true } }
 
 /** Places of one kind on the client's campuses, sorted by campus if there is a `groupingId`. */

@@ -58,7 +58,7 @@ export function ViewParkingImageCtrl(services: Services, { params }: ScreenInput
   }
 
   whenSent(() => vm.parking.load())
-  // Wait until it is known whether a photo is saved: only if there is none does cancelling the camera leave this page.
+  // Wait until it is known whether a photo is saved: cancelling the camera leaves this page only if there is none.
   if (params.camera && hospitalId) {
     watch(() => vm.parking.isLoading, () => {
       // Drop the query parameter. Otherwise coming back to this page would open the camera again.

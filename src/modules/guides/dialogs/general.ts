@@ -22,7 +22,6 @@ const points = () => [
   { image: images.medicinesSearch, title: translate('Add a medicine'), text: translate('What you take, and when.') },
   { image: images.medicinesReminder, title: translate('Reminders'), text: translate('Send me a reminder') },
 ]
-/** Sample content of an explainer. */
 const introduction = (body: unknown) => ({
   heading: { text: translate('Medicines'), mixpanelText: 'Medicines', image: images.medicinesMain },
   closeButton: { text: translate('Got it'), mixpanelText: 'Got it', onClick: () => Orvia.services.modalService.dismissTop() },

@@ -37,7 +37,7 @@ const NO_JOURNEY = 'You do not have any [[journeyPageName]] objectives at this t
 /** The member's way through stages and levels: what is open now, and what they have done. */
 export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) {
   const { dynamicSettingsService, journeysService, mixPanelService } = services
-  /** The time sent for the list of open challenges, the same for all its pages. A search has its own, `searchedAt`. */
+  /** Time sent with each page of the open challenges. A search has its own, `searchedAt`. */
   let openedAt = now()
   const lastSearch = rememberPlace('journey_detail', (): string => vm.asked) ?? ''
   let searchedAt = lastSearch ? openedAt : undefined
@@ -117,7 +117,7 @@ export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) 
     return translateMarkup('An error occurred while loading journey detail page.[[aTag]] Please refresh[[aTagEnd]]. If problem persists, contact administrator.')
   }
 
-  /** Moves by one stage within the current level, and by whole levels before it. */
+  /** Moves by one stage within the current level, and by whole levels in earlier ones. */
   function move(steps: 1 | -1) {
     const stage = vm.stage + steps
     if (!vm.isPastLevel && stage >= 1) return void noteInAddress({ level: undefined, stage: stage < currentStage() ? stage : undefined })
@@ -187,7 +187,7 @@ export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) 
       }).then(showAnew), undefined, { about: id }),
     })
   }
-  /** Reloads the list, also if the member has left this page and opened it again. */
+  /** Reloads the open challenges. If the member has left the page and opened it again meanwhile, reloads the page. */
   function showAnew() {
     if (isHere) {
       openedAt = now()
@@ -206,8 +206,8 @@ export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) 
     ])
     if (settings) vm.permissions = settings.member_permissions ?? {}
     vm.settings = features.journey_settings ?? {}
-    // Wait until a new journey is ready. Until then it has few challenges, and
-    // the platform would praise the member for having completed nearly all.
+    // Wait until a new journey is ready: while it has few challenges, the
+    // platform would praise the member for having completed nearly all.
     await journeyDrawnUp()
     if (!isHere) return
     const notice = mayAct ? await journeysService.getLowChallengeModalDetail().catch(() => undefined) : undefined
@@ -226,7 +226,7 @@ export function JourneyDetailCtrl(services: Services, { params }: ScreenInputs) 
   watch(() => params.level, () => void vm.journey.load())
   // New challenges may have come while the member looked at older stages.
   watch(() => vm.isNow, (isNow) => { if (isNow) showAnew() })
-  // Take the current stage out of the address. Otherwise the address would still open it when the member has reached a later stage.
+  // Take the current stage out of the address, which would still open it when the member has reached a later one.
   watch(() => !!vm.journey.data && vm.isNow && !!(params.level || params.stage), (isNamed) => { if (isNamed) vm.showNow() })
   watch(() => vm.searchText, (text) => { if (!text && vm.asked) search('') })
   // Changes still being sent may complete a challenge or set a goal, so reload once they are sent.

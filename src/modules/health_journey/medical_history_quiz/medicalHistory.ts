@@ -33,7 +33,7 @@ export function medicalHistoryOf(received: MedicalHistoryQuestionnaire) {
     conditions: forms.getDiseaseFieldsCurrentValues(diseases, other_diseases),
     diseaseKinds: forms.getDiseaseSubcategories(questionnaire.detailed_diseases_category), otherDiseases, hasOtherDiseases,
     hadSurgery: hasAny(surgeries, hasOtherSurgeries),
-    // Read from `received`: `questionnaire` lacks the keys whose values are null, and these keys name the details.
+    // Read from `received`, as `questionnaire` lacks keys whose values are null, and here the keys name the details.
     surgeries, surgeryDetails: forms.createDetailedSurgeryMapping(details?.answer?.dependent_field_type ?? undefined),
     surgeryKinds: forms.getSurgerySubcategories(questionnaire.detailed_surgeries_category), otherSurgeries, hasOtherSurgeries,
     hasAllergies: hasAny(allergyFields, hasOtherAllergies),
@@ -65,7 +65,7 @@ const TOPICS: (keyof MedicalHistory)[][] = [
   ['hadSurgery', 'surgeries', 'surgeryKinds', 'otherSurgeries', 'hasOtherSurgeries'],
   ['hasAllergies', 'allergies', 'reactions', 'otherAllergies', 'hasOtherAllergies'],
 ]
-/** Merges begun answers into the newest record. Topics that the member hasn't changed take the record's answers. */
+/** Merges a draft into the newest record. Topics that the member hasn't changed take the record's answers. */
 export function overRecord(newest: MedicalHistory, { before = [newest], history }: { before?: MedicalHistory[], history: MedicalHistory }) {
   const told = (one: MedicalHistory, topic: typeof TOPICS[number]) => JSON.stringify(topic.map((name) => one[name]))
   const changed = TOPICS.filter((topic) => before.some((one) => told(one, topic) !== told(history, topic))).flat()
@@ -83,7 +83,7 @@ const byThing = (payload: MedicalHistoryPayload) => ({
 })
 const inOneOrder = (payload: MedicalHistoryPayload) => byThing(payload).told.map((thing) => JSON.stringify(thing)).sort().join()
 export const saysSame = (one: MedicalHistoryPayload, other: MedicalHistoryPayload) => inOneOrder(one) === inOneOrder(other)
-/** Merges the member's changes into the newest record, so that what was saved elsewhere meanwhile stays. */
+/** Merges the member's changes into the newest record, so that changes from elsewhere stay. */
 export async function withNewest(before: MedicalHistoryPayload[], now: MedicalHistoryPayload, look: () => Promise<MedicalHistoryPayload>) {
   const { told } = await overNewest(before.map(byThing), byThing(now), async () => byThing(await look()))
   const rowsOf = (name: string) => told.flatMap(({ list, row }) => list === name ? [row] : [])

@@ -5,7 +5,6 @@ import type { MedicalHistoryPayload, MedicalHistoryQuestionnaire } from '../quiz
 
 const { medical_questionnaire } = OV_CONSTANTS.APIUrls.endpoints
 
-/** Illnesses, surgeries and allergies, as the member reports them. */
 export class MedicalService {
   constructor(private services: Services) {}
   #questionnaire = () => this.services.Divurodarez.one(medical_questionnaire).inBackground()

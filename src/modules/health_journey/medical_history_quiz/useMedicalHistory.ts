@@ -32,7 +32,6 @@ const ALLERGIES = 4
 const byName = (conditions: MedicalHistory['conditions']) =>
   Object.fromEntries(Object.entries(conditions).sort(([one], [other]) => one < other ? -1 : 1))
 
-/** The medical history in steps, for its page and its dialog. */
 export function useMedicalHistory({ canChange = true, dialog, isEdit = false, isShort = false, onSaved }: Options) {
   const { medicalService } = Orvia.services
   const draft = isShort ? undefined : draftOf<Place & { history: MedicalHistory, before: MedicalHistory[] }>('medical_history')

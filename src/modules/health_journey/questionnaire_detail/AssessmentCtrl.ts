@@ -29,7 +29,7 @@ export function AssessmentCtrl({ mixPanelService, questionnaireService }: Servic
   const settings = useJourneySettings()
   const result = shallowRef<Loading<QuestionnaireResultContent>>()
 
-  /** The result, requested together with sending the answers. */
+  /** The result, requested while the answers are being sent. */
   let coming: Promise<QuestionnaireResultContent> | undefined
   const questionnaire = useQuestionnaire({
     identity, isBack: params.currentSection === RESULT,

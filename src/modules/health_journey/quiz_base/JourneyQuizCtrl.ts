@@ -68,7 +68,7 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
   const from: BackParams = modalInstance ? {} : readWayBack()
   /** Whether a challenge led here. Links from the platform may use the older name of the challenge page. */
   const viaChallenge = [challengeDetails, 'journey_challenge_detail'].includes(from.back!)
-  // With the NPS service, its survey only opens as a dialog.
+  // Where the NPS service is used, its survey only opens as a dialog.
   const isOffered = quiz && (!quiz.isForClients || Orvia.rootScope.isClient)
     && (name !== npsSurvey || !!modalInstance || !$featureFlags.fetchedFeatureFlags.useNPSService)
 
@@ -254,7 +254,7 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
     keepPlace()
     void openPage(state, target, { waits: true })
   }
-  /** Opens a page that brings no answer back: the member wants to talk to a doctor, not to pick one. */
+  /** Opens a page to get help there, not to bring an answer back. */
   function seek(state: string, target: RouteParams = {}) {
     keepPlace()
     void openPage(state, target)

@@ -104,7 +104,7 @@ export const questionsOf = ({ quiz_data, sort_by }: QuizDefinition): Asked[] => 
     .sort((one, other) => String(placeOf(one)).localeCompare(String(placeOf(other)), 'en', { numeric: !!sort_by }))
 }
 
-/** Whether there is no answer. False and 0 are answers. */
+/** False and 0 are answers. */
 export const isEmpty = (value: unknown) => value === undefined || value === null || value === ''
   || (typeof value === 'object' && !Object.values(value).some((part) => part !== undefined && part !== null && part !== ''))
 
@@ -164,7 +164,10 @@ export function earlierAnswers(questions: Asked[], mode?: number): Answers {
   }))
 }
 
-/** Earlier answers, to notice changes. Those from other records are left out, since the quiz links to where members edit them. */
+/**
+ * Answers on record: if they change, the draft is dropped. Those from
+ * other records don't count, as the quiz links to where members edit them.
+ */
 export const answersOnRecord = (questions: Asked[]) => questions
   .filter(({ add_medication, answer, editable, key, show_add_doctor }) => editable !== false && !SHOWN_ONLY.includes(answer.type)
     && !add_medication && key !== MEDICATION_QUESTION_ID && !show_add_doctor)

@@ -6,7 +6,7 @@ import { covidResult } from './covidAdvice'
 import { totalOf } from './quiz'
 import type { Answers, Asked } from './quiz'
 
-/* Results that some quizzes show. The app works them out, and the server only gets the answers. */
+/* Results that some quizzes show. The app works them out itself. */
 
 const {
   DIABETES_QUIZ_SCORE, HEALTH_ADVICE_LINKS: { SOCIAL_SERVICES }, HEALTH_FOLLOW_UP_SURVEY_SECOND_QUESTION_ID,

@@ -52,7 +52,7 @@ const rules: Record<string, Rule | undefined> = { 'daily-sleep-check-in-survey':
 export const problemsOf = (quiz: string, questions: Asked[], answers: Answers): Problems =>
   ({ ...heights(questions, answers), ...rules[quiz]?.(questions, answers) })
 
-/** The sleep check-in sends each time with its date, by the night that the times belong to. */
+/** Adds their dates to the times of the sleep check-in. */
 export function withMoments(quiz: string, body: Record<string, unknown>, answers: Answers) {
   if (quiz !== 'daily-sleep-check-in-survey' || isEmpty(answers[SLEEP]) || isEmpty(answers[WAKE])) return body
   const { sleep, wake } = nightOf(answers)

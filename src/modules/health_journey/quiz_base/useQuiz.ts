@@ -64,8 +64,8 @@ export function useQuiz(name: string, load: () => Promise<QuizDefinition>, sendi
   const now = clock()
   const steps = useSteps({ sending, dialog, count: () => pages.value.length })
 
-  // Dialogs keep no draft, so they ask before typed texts are lost. Their form only knows the
-  // current page, so compare all texts. Ratings don't count, as they are quickly given again.
+  // Dialogs keep no draft, so they ask before typed texts are lost. Their form only
+  // knows the current page, so compare all texts. Ratings are quickly given again.
   const words = (all = questions.value) =>
     JSON.stringify(all.filter(({ answer }) => answer.type === 'text').map(({ key }) => answers.value[key] || null))
   let wordsBefore: string | undefined

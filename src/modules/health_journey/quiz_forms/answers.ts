@@ -11,7 +11,6 @@ import type { OtherSurgeryField } from './surgeries'
 
 const { OTHER_REACTION_ID } = OV_CONSTANTS
 
-/** The answers in words, for the summary. */
 export interface MedicalHistorySummary {
   diseases: { medicalCondition: string, disease: string, onsetAge?: string, type?: string }[]
   surgeries: { surgery: string, onsetAge: string, detail?: string | number, type?: string }[]

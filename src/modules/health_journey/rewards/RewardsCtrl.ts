@@ -50,7 +50,7 @@ export function RewardsCtrl({ commonUtils, modalService, rewardsService }: Servi
   /** Suggests, once, that members without a goal set one. */
   function hint({ rewards }: RewardList) {
     if (rewards.some(({ is_targeted }) => is_targeted)) return remember(HAS_GOAL)
-    // A filtered list may leave out the member's goal, so it doesn't show that there is none.
+    // A filtered list may leave out the member's goal, so don't conclude that there is none.
     if (vm.filterCount || !mayChange('journeys') || isMarked(HINT_SHOWN) || isMarked(HAS_GOAL)) return
     remember(HINT_SHOWN)
     const modal: ModalInstance = openInfoModal({

@@ -12,7 +12,7 @@ export const forget = (...marks: string[]) => marks.forEach((mark) => Orvia.serv
 export const isMarked = (mark: string) => !!Orvia.services.appStorage.get(mark)
 
 export const isGoal = async (rewardId: number) => !!(await Orvia.services.rewardsService.getRewardDetails(rewardId)).is_targeted
-/** The platform can only toggle a goal, and another window may have done so already, so check first. */
+/** The platform can only toggle a goal, so check first: another window may have changed it. */
 export async function setGoal(rewardId: number, wanted: boolean) {
   const { dynamicSettingsService, rewardsService } = Orvia.services
   if (await isGoal(rewardId) !== wanted) await rewardsService.targetRewardToggle(rewardId)

@@ -54,7 +54,7 @@ export interface PointsHistoryPage { count: number, total_points?: number | null
 const { reward: { claim, claim_confirm, history, list, target }, reward_partner_detail, rewards_filter_choices, rewards_timeline } =
   OV_CONSTANTS.APIUrls.endpoints
 
-/** Rewards that members get for their points. The screens show what went wrong. */
+/** The screens show failures themselves. */
 export class RewardsService {
   constructor(private services: Services) {}
   #part = (...path: (string | number)[]) => this.services.Divurodarez.one(...path).inBackground()

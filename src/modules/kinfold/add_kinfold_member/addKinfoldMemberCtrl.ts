@@ -44,7 +44,7 @@ const failure = () => translateMarkup(
 
 type MemberForm = Omit<KinfoldInviteDraft, 'relationship'> & { relationship?: KinfoldRelationshipChoice, dateOfBirth?: Moment }
 
-/** Takes somebody new into the Kinfold. Age and relation decide whether there is an account at once, or an invitation. */
+/** Adds somebody to the Kinfold. Age and relation decide whether they get an account at once or an invitation. */
 export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInputs) {
   const { appStorage, commonUtils, kinfoldFactory, kinfoldService, mixPanelService } = services
   const inviteId = Number(params.inviteId) || undefined
@@ -183,7 +183,7 @@ export function addKinfoldMemberCtrl(services: Services, { params }: ScreenInput
       return forget(answer)
     }
     return vm.creating.send(() => isRead().then(() => kinfoldService.inviteKinfoldFamilyMember({ ...member, relationship: relationship!.id })).then(added), () => {
-      // The person is added, so leaving asks nothing.
+      // The person is added, so the member may leave without being asked.
       form.reset()
       hasMore = false
       return tellOfAdded(translate('Account Created!'), success, relationship!.category)

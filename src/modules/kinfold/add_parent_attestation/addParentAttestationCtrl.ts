@@ -99,7 +99,7 @@ export function addParentAttestationCtrl(services: Services, { params }: ScreenI
       signedFor, ({ parent_attestation_exists, status }) => parent_attestation_exists || status === ATTESTATION_SIGNED)
     return vm.signing.send(() => isRead().then(() => kinfoldService.addParentAttestation({ ...signedFor, signature })).then(forget), () => {
       vm.signatureData = ''
-      // The signature is emptied now. Reset the form, so that it doesn't show as missing.
+      // The signature is emptied now, so reset the form: otherwise it shows as missing.
       vm.form.reset()
       return tellOfAdded(success, translate(isChild
         ? 'You now have permission to manage [[childFirstName]]’s account. You can transfer ownership to [[childFirstName]] at any time, and when they turn [[adultAge]], they’ll gain control of their account and set sharing permissions with you.'

@@ -5,7 +5,7 @@ import type { KinfoldMember } from '@/shared/records/kinfoldMember'
 
 type Born = Pick<KinfoldMember, 'date_of_birth' | 'invitee_date_of_birth'>
 
-/** The date of birth is in either of two fields. A time that comes with it is dropped. */
+/** Returns the date of birth, which may be in either field, without a time. */
 export function birthOf({ date_of_birth, invitee_date_of_birth }: Born) {
   const born = invitee_date_of_birth || date_of_birth || undefined
   return toDay(born)?.format(OV_CONSTANTS.ISO_DATE_FORMAT) ?? born

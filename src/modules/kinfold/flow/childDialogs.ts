@@ -29,7 +29,7 @@ export const ownEmailMessage = () => translate(
   'The email address must be different than the one you used to set up your [[appName]] account.',
   { appName: Orvia.rootScope.parentCompanyName })
 
-/** Asks a parent whether the child takes over the account, or the parent keeps managing it. */
+/** Asks whether the child takes over the account or the parent keeps managing it. */
 function askAboutChild({ email, firstName = '', handOver, isNotificationAlreadySent, keep, username }: Child) {
   return Orvia.services.modalService.open({
     templateUrl: OV_CONSTANTS.templateUrls.aboveAgeOfConsentChildManageModal,
@@ -53,7 +53,6 @@ function askAboutChild({ email, firstName = '', handOver, isNotificationAlreadyS
   })
 }
 
-/** Opens the dialog for a child who is being added. */
 export function showNewChildManageModal(
   draft: KinfoldInviteDraft, toPermissions: PageParams<'kinfold_permission'>, isNotificationAlreadySent?: boolean,
 ) {
@@ -68,10 +67,7 @@ export function showNewChildManageModal(
   })
 }
 
-/**
- * Opens the dialog for a child whose account the parent manages already.
- * `known` is the draft for the next page, `wayBack` is passed to `openPage`.
- */
+/** Opens the dialog for a child whose account the parent manages already. `known` is the draft for the next page. */
 export function showAboveAgeOfConsentChildManageModal(member: Partial<KinfoldMember>, known: KinfoldInviteDraft, wayBack?: BackParams) {
   const { email, invite_id, is_removable, kinfold_id, username } = member
   askAboutChild({

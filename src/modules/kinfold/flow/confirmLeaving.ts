@@ -6,12 +6,11 @@ export interface Leaving {
   text: string
   leaveText: string
   hasCross?: boolean
-  /** Analytics events of the two buttons. */
   stayEvent?: string
   leaveEvent?: string
 }
 
-/** Asks before an invitation or suggestion is given up. Returns the answer, or `undefined` if the question is closed. */
+/** Asks before an invitation or suggestion is given up. Returns whether the member leaves, or `undefined` if the question is closed. */
 export const confirmLeaving = (question: Leaving): Promise<boolean | undefined> =>
   Orvia.services.modalService.open<boolean>({
     templateUrl: OV_CONSTANTS.templateUrls.kinfoldAddMemberFlowCloseConfirmModal, resolve: { ...question },

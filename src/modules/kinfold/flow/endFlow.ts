@@ -26,10 +26,7 @@ export function goToAddMemberFlowFinalSuccessState(tab?: 'family' | 'friends') {
   })
 }
 
-/**
- * Confirms in a dialog that somebody has an account now. Resolves when
- * the next page opens: until then the form must not add them again.
- */
+/** Confirms that somebody has an account now. Resolves when the next page opens: until then the form must not add them again. */
 export async function tellOfAdded(title: string, text: string, category?: string) {
   const { commonUtils, kinfoldService } = Orvia.services
   const { name } = router.globals.current
@@ -43,8 +40,8 @@ export async function tellOfAdded(title: string, text: string, category?: string
 }
 
 /**
- * For the pages that add somebody. While an earlier attempt is still being
- * sent the page waits: it opens if that fails, otherwise the flow ends.
+ * For pages that add somebody: waits while an earlier attempt is still
+ * being sent. If that fails, the page opens; otherwise the flow ends.
  */
 export async function unlessAdded() {
   if (!getKinfoldInviteData() || !isSendingAnything()) return
@@ -55,7 +52,7 @@ export async function unlessAdded() {
   return new Promise<never>(() => {})
 }
 
-/** The member gives up: back over all pages of the flow. */
+/** Gives up the flow: goes back over all its pages. */
 export const leaveFlow = () => void leadBack('kinfold', {}, { to: startOfAdding() ?? {} })
 
 /** What to do after a failure, by its status: the sharing or invitation has ended, or the member may not see it any more. */
@@ -78,7 +75,7 @@ export function endingBefore() {
   return { params: encodeWayBack({ ...record, finalSuccessState: record.back }) }
 }
 
-/** Shows refusals about the person under the fields of the form before. Returns whether there were any. */
+/** Shows refusals about the person in the form before. Returns whether there were any. */
 export function showRefusedPerson(error: unknown): boolean {
   const { '': general, signature, ...ofPerson } = refusalsOf(error)
   if (general || signature || !Object.keys(ofPerson).length) return false

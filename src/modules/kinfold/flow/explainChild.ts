@@ -53,6 +53,6 @@ export async function explainChild(age: keyof typeof TEXTS, ageOfConsent: number
       ] : [],
     },
   })
-  // No dialog opens if the member has read the text before, and goes on, or if they have left the page.
+  // No dialog opens if the member has read the text before (true) or has left the page (false).
   return modal ? modal.result.then(() => true, () => false) : latestTarget === page
 }

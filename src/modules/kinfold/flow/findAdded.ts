@@ -8,10 +8,7 @@ import { namesOf } from './namesOf'
 
 const { KINFOLD_INVITE_STATUS: { SUGGESTION }, KINFOLD_RELATION_TYPES: { FAMILY, FRIENDS } } = OV_CONSTANTS
 
-/**
- * After a lost answer: checks whether the person was added or invited
- * after all. If so, the family or friends list has them with a new status.
- */
+/** After a lost answer: checks whether the person was added or invited after all, by their new status in the family or friends list. */
 export function findAdded(
   {
     invitee_date_of_birth, invitee_email, invitee_first_name, related_member_username: username, status: before = SUGGESTION,

@@ -14,7 +14,8 @@ test('somebody new begins with no account of another, nor with whom the member h
     setKinfoldInviteData(draft)
     return !!getDraftOfForm({ params })
   }
-  // `otto` is ignored as the draft of a suggestion whose "Back" leads to the form, and used as that of an outside view.
+  // If "Back" opens the form, `otto` is a suggestion's draft and ignored.
+  // If the form opens anew, an outside view has left `otto` for it.
   const otto = { relationship: 'uncle' }
   const all = () => [shows(nell, ofCard), shows(nell, ofList), shows({ ...nell, ...typed }), shows(typed, ofList), shows(typed), shows(otto, ofList)]
   expect(all()).toEqual([true, false, false, true, true, false])

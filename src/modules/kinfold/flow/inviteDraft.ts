@@ -11,7 +11,7 @@ import type { KinfoldPermissionUpdate } from '../permissions/permissionQueue'
 
 const ADDING = ['add_kinfold_member', 'kinfold_permission']
 const stored = inTab<KinfoldInviteDraft>('kinfoldInviteData')
-/** Whether the member has filled in something about the person, so that leaving asks. */
+/** Whether the member has filled in something about the person. If so, they are asked before they leave. */
 export const isToldHere = inTab<boolean>('invite_told_here')
 const refused = inTab<KinfoldInviteDraft>('refused_invite')
 /** Rights chosen for a person who was refused, restored once the form is corrected. */
@@ -27,8 +27,8 @@ export const setKinfoldInviteData = ({ invite_id, kinfold_id, ...draft }: Kinfol
   stored.set({ ...draft, ...invite_id && { invite_id }, ...kinfold_id && { kinfold_id } })
 export const clearKinfoldInviteData = stored.remove
 /**
- * Returns a callback for the moment when the person is added, maybe after their page was left: it clears
- * their draft, but no other. `isOfPage` is false if the stored draft is another person's from the start.
+ * Returns a function to call once the person is added, maybe after the page was left: it clears
+ * their draft, but no other. `isOfPage` is false if the stored draft is another person's.
  */
 export function forgetOnceAdded(isOfPage = true) {
   const sent = isOfPage ? stored.get() : undefined
@@ -50,11 +50,11 @@ export function keepRefused(draft: KinfoldInviteDraft) {
 }
 const nameOf = (draft?: KinfoldInviteDraft) => `${draft?.invitee_first_name} ${draft?.invitee_last_name}`
 /**
- * Drops the rights chosen for a person who was given up. Otherwise a
+ * Drops the rights chosen for a person who was given up: otherwise a
  * namesake would get them. The rights of the person in `refused` stay.
  */
 export function forgetRights() { if (refusedRights.get()?.of !== nameOf(refused.get())) refusedRights.remove() }
-/** Forgets the refused person, who has been added by now or whose page is open again. */
+/** Forgets the refused person once they are added or their page is open again. */
 export function forgetRefused(draft: KinfoldInviteDraft) { if (nameOf(refused.get()) === nameOf(draft)) refused.remove() }
 /** Hands the refused person to the form for somebody new, once. */
 export function takeRefused() {
@@ -66,7 +66,7 @@ export function takeRefused() {
 
 /**
  * The draft that a page was opened with. `undefined` if the stored one is another
- * person's by now, or, when adding, of somebody who belongs to the Kinfold already.
+ * person's, or, when adding, of somebody who belongs to the Kinfold already.
  */
 export function getDraftOfPage({ draft, kinfoldID, inviteId }: RouteParams): KinfoldInviteDraft | undefined {
   if (draft) setKinfoldInviteData(draft)
@@ -79,8 +79,8 @@ export function getDraftOfPage({ draft, kinfoldID, inviteId }: RouteParams): Kin
 }
 
 /**
- * For the pages that follow the form for somebody new: asks before the member leaves, as only "Back"
- * keeps the person filled in. Returns a function that runs the page's own way back without asking.
+ * For the pages after the form for somebody new: asks before the member leaves, as only "Back"
+ * keeps the person's data. Returns a function that runs the page's own way back without asking.
  */
 export function askAboutPerson({ addingNewMember }: RouteParams) {
   let isGoingBack = false
@@ -93,9 +93,9 @@ export function askAboutPerson({ addingNewMember }: RouteParams) {
 }
 
 /**
- * The draft that the form for somebody new begins with. Ignores drafts that other pages have left:
- * of Kinfold members, of people with an account (unless their card opened the form), and of
- * suggestions whose "Back" leads to the form. In the form's own drafts, `relationship` is a record.
+ * The draft that the form for somebody new begins with. Ignores drafts that other pages have left: of
+ * Kinfold members, of people with an account (unless their card opened the form), and of suggestions
+ * whose "Back" leads to the form. Only the form's own drafts have a record as `relationship`.
  */
 export function getDraftOfForm({ inviteId, params }: RouteParams) {
   const draft = getKinfoldInviteData()

@@ -40,7 +40,7 @@ export function draftOf(member: Partial<KinfoldMember>): KinfoldInviteDraft {
   }
 }
 
-/** Opens the page or dialog that a member's card leads to. */
+/** Opens what a member's card leads to. */
 export async function kinfoldProfileRedirect(member: Partial<KinfoldMember>) {
   const { kinfoldService } = Orvia.services
   const { name } = router.globals.current

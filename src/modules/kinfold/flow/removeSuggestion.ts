@@ -5,7 +5,7 @@ import type { KinfoldMember } from '@/shared/records/kinfoldMember'
 import { confirmLeaving } from './confirmLeaving'
 import { clearKinfoldInviteData } from './inviteDraft'
 
-/** Takes somebody off the suggestions. Returns whether the member would rather invite them. */
+/** Removes a suggested person. Returns whether the member would rather invite them. */
 export async function removeSuggestion(
   member: Partial<KinfoldMember>, removing: Pick<Sending, 'send'>, removed: () => unknown,
 ): Promise<boolean> {

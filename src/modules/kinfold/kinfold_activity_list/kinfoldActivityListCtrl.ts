@@ -34,11 +34,11 @@ const QUERIES: Record<string, object> = { family: KINFOLD_RELATION_TYPES.FAMILY,
 const [ACTIVITY] = KINFOLD_TABS
 /** Plain notices may come without `details`. */
 type GivenActivity = Omit<KinfoldActivity, 'details'> & Partial<Pick<KinfoldActivity, 'details'>>
-/** For changes that do no harm when sent twice. */
+/** For changes that can safely be sent twice. */
 const changing = (failure: string, refused?: (error: ApiError) => string | undefined) => sending(() => translateMarkup(failure), {
   mayRepeat: true, outcomes: refused && { [BAD_REQUEST]: (error) => refused(error) ?? translateMarkup(failure) },
 })
-/** Tokens of invitations that are accepted or being accepted. "Back" may open an e-mail's link again, but a token works once. */
+/** Tokens accepted or being accepted. "Back" may open an e-mail's link again, but a token works once. */
 const accepted = new Set<string>()
 forgetWithMember({ forget: () => accepted.clear() })
 /** Tokens that were sent, also before a reload. If one is refused the second time, the first try has worked. */
@@ -46,7 +46,6 @@ const sent = inTab<string[]>('sentInvitations')
 /** Tokens accepted in any tab: each click on an e-mail's link opens a new tab. */
 const taken = inBrowser<string[]>('acceptedInvitations')
 
-/** What happened in the member's Kinfold, and who belongs to it. */
 export function kinfoldActivityListCtrl(services: Services, { params }: ScreenInputs) {
   const { commonUtils, kinfoldService, mixPanelService, modalService, userInteractionService } = services
   const { rootScope } = Orvia
@@ -98,7 +97,7 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
     void lists.reload()
   }
 
-  /** After a refusal: the invitation was answered in another tab or taken back, so the lists reload. Returns the platform's reason. */
+  /** A refused invitation was answered in another tab or taken back, so reload the lists. Returns the platform's reason. */
   function lookAgain(error: ApiError) {
     reload()
     return Object.values(refusalsOf(error))[0]
@@ -113,7 +112,7 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
     return here(readFeed(usernames())).catch(leaveIfClosed)
   }
 
-  /** Removes answered cards before the new feed arrives. Otherwise a second press would answer them again. */
+  /** Removes answered cards before the new feed arrives, so that a second press can't answer them again. */
   function takeAway(isAnswered: (activity: KinfoldActivity) => boolean) {
     vm.feed.data = vm.feed.data?.filter((activity) => !isAnswered(activity))
   }
@@ -139,7 +138,7 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
     const tab = vm.tabs.find((one) => one.name === name)!
     const { updates_count } = await kinfoldService.getKinfoldInviteUpdatesCount<{ updates_count?: number }>(QUERIES[name]!)
       .finally(() => {
-        // Only mark new members as seen once they are counted. Otherwise they would count as 0, and the list wouldn't reload.
+        // Only mark new members as seen once they are counted. Otherwise they count as 0, and the list doesn't reload.
         tab.isCounted = true
         if (name === vm.tab) markSeen(tab)
       })
@@ -174,11 +173,11 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
     mixPanelService.trackEvent(KINFOLD_MIXPANEL_TEXT, { type: 'accept' })
     return [answer.inviter?.first_name, answer.inviter?.last_name].filter(Boolean).join(' ')
   }
-  /** Whether an invitation still waits for an answer: until it has one, it stays in the feed. For use after a lost answer. */
+  /** After a lost answer: whether the invitation is still in the feed, where it stays until it is answered. */
   async function isWaiting(token: string) {
     return (await readFeed([])).some(({ details }) => details.token === token)
   }
-  /** Invitations by e-mail alone are never in the feed, so they are accepted again: a refusal then means that the first try worked. */
+  /** Invitations sent only by e-mail are never in the feed, so accept them again: a refusal then means that the first try worked. */
   const findAccepted = async (token: string) => await isWaiting(token) ? undefined : accept(token)
 
   const thank = (fullName: string) =>
@@ -257,7 +256,7 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
   openTab(String(params.tab))
   // The feed still has an invitation whose answer is being sent, so it reloads afterwards.
   whenSent(() => vm.feed.load())
-  // Links from outside may change `tab` without opening the screen anew.
+  // Outside links may change `tab` without opening the screen anew.
   watch(() => params.tab, (name) => { if (name !== vm.tab) openTab(String(name)) })
   whenBackInFront(async () => ({ before: vm.feed.data, data: await readFeed(usernames()) }), ({ before, data }) => {
     // Skip this answer if the member has answered or filtered something meanwhile.
@@ -274,7 +273,7 @@ export function kinfoldActivityListCtrl(services: Services, { params }: ScreenIn
   watch(() => rootScope.isMobileView, () => openTab(vm.tab))
   watch(() => params.acceptInviteToken, (token) => { if (token) void acceptInvitation(String(token)) })
   const answered = params.acceptInviteToken ? here(acceptInvitation(String(params.acceptInviteToken))) : undefined
-  // The introduction is about the feed, so it waits until that tab is open.
+  // The introduction explains the feed, so it waits until that tab is open.
   watch(() => vm.tab, async () => {
     await answered
     if (vm.tab !== ACTIVITY!.name) return

@@ -44,7 +44,7 @@ const EVENT = 'Onboarding - Grow Your Kinfold - '
 const FAILED = 'An error occurred while updating member\'s permissions.[[aTag]] Please refresh [[aTagEnd]]. If problem persists, please contact us at [[email]].'
 const wordedAs = (text: string) => (error: unknown) => refusalOf(error) ?? translateMarkup(text)
 
-/** Decides what one member of the Kinfold may see, and invites those who don't belong to it yet. */
+/** Decides what a Kinfold member may see, and invites people who don't belong to it yet. */
 export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs) {
   const { checkUnsavedForms, commonUtils, kinfoldFactory, kinfoldService, mixPanelService, modalService } = services
   const kinfoldID = Number(params.kinfoldID) || undefined
@@ -74,7 +74,6 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
       : 'An error occurred while removing member. Please contact us at [[email]].'), {
       mayRepeat: true, outcomes: { ...gone, [NOT_FOUND]: tellEnded },
     }),
-    /** The switch to the member's account is running. */
     ajaxLoading: false,
     kinfoldSwitchError: undefined as string | undefined,
     viewAccount: () => leavePage(viewAccount),
@@ -91,7 +90,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
       : inviteId ? kinfoldService.kinfoldInviteProfile(inviteId) : draft ?? new Promise<never>(() => {})
     return here(Promise.all([
       kinfoldService.getKinfoldSectionChoices(), kinfoldService.getKinfoldRelationshipChoices(), record,
-      // The accounts only serve "View Account", so the page opens even if they can't be loaded.
+      // Only "View Account" needs the accounts, so the page opens without them, too.
       kinfoldMembers.get() ?? kinfoldService.getKinfoldSwitchChoices().catch(() => []),
     ])).catch(leaveIfGone)
   }
@@ -161,8 +160,8 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
     checkUnsavedForms.updatedData.selected = { ...selected }
     vm.permissionRequiredError = !Object.keys(validatedPermissions(selected)).length
     if (!vm.permissionRequiredError) return keep()
-    // Rights that are all off aren't saved. Take back the waiting update, which
-    // would still share something. A change to sensitive data is saved all the same.
+    // If all rights are off, they aren't saved. Take back the waiting update,
+    // which would still share something. Still save a change to sensitive data.
     const kept = target()
     const isTakenBack = !!kept && takeBackPermissionUpdate(kept)
     if (isTakenBack && isSensitiveChanged()) keep()
@@ -182,7 +181,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
     // A change needn't wait for the one before: the queue merges them.
     void vm.saving.send(() => store(kept), showSaved, { about: wanted })
   }
-  /** Shows the saved rights, with changes made elsewhere. Switches that are all off stay so, with the error that this isn't saved. */
+  /** Shows the saved rights, with changes made elsewhere. If all switches are off, they stay so, with the error that this isn't saved. */
   async function showSaved() {
     await vm.grants.asking
     if (vm.saving.isSending || vm.permissionRequiredError) return
@@ -191,7 +190,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
   }
 
   async function store(kept: PermissionTarget) {
-    // The link in the failure message sends the refused rights again, so the switches show them again.
+    // The link in the failure message sends the refused rights again, so the switches have to show them.
     if (isRefused) show(wanted)
     try {
       vm.saved = await updatePermissionsQueue(kept, wanted, before) ?? vm.saved
@@ -279,7 +278,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
         leave({ replace: true })
       })
     }
-    // Rights that still wait can't be sent any more once the person has left.
+    // Send waiting rights now: once the person has left, they can't be sent any more.
     void sendKept()
     if (kinfoldID) {
       const { firstName, lastName } = nameOf(member)
@@ -305,7 +304,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
     ), { success })
   }
 
-  /** The invitation is gone. If it was accepted, the person sees what was shared, so the member is told to check. */
+  /** The invitation is gone. If it was accepted, the person sees what was shared, so ask the member to check. */
   function tellEnded() {
     gone[NOT_FOUND]!()
     if (!inviteId) return

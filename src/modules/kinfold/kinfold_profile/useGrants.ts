@@ -15,7 +15,6 @@ export function useGrants(changed: () => void, sensitiveDataChanged: () => void)
     sections: [] as KinfoldSectionChoice[],
     selected: {} as Grants,
     sensitiveDataAccess: undefined as number | undefined,
-    /** The row pressed last. */
     pressed: undefined as number | typeof SENSITIVE | undefined,
     viewed: computed(() => switchedOn(() => true, VIEW)),
     edited: computed(() => switchedOn((grant) => grant === EDIT, EDIT)),
@@ -37,7 +36,10 @@ export function useGrants(changed: () => void, sensitiveDataChanged: () => void)
     if (isEditable && grants[HEALTH_SUMMARY] && !grants[FULL_ACCESS]) void spellOut(sections.find(({ id }) => id === HEALTH_SUMMARY)!, grants)
   }
 
-  /** Asks, when the page opens, about other rights that a saved right to the health summary needs. Without an answer nothing changes. */
+  /**
+   * When the page opens: if the saved right to the health summary needs other
+   * rights, asks whether to add them. Without an answer nothing changes.
+   */
   async function spellOut(summary: KinfoldSectionChoice, given: Grants) {
     const shared = { ...vm.selected }
     const { isLeft } = await link(summary)
@@ -64,7 +66,7 @@ export function useGrants(changed: () => void, sensitiveDataChanged: () => void)
     const isAccepted = section.id === FULL_ACCESS ? await changeAll() : await changeOne(section)
     // An earlier change failed meanwhile, and `start` has reset the switches to the platform's rights.
     if (vm.selected !== held) return
-    // Members who decline, or leave without an answer, change nothing: neither here nor on the server.
+    // If the member declines or closes the question, nothing changes, here or on the server.
     if (isAccepted) changed()
     else vm.selected = before
   }

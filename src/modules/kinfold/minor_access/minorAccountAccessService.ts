@@ -7,7 +7,7 @@ interface Link { uid: string, token: string }
 
 const { minor_set_password, verify_minor_token } = OV_CONSTANTS.APIUrls.endpoints
 
-/** Young people take over the account that a parent has managed for them. */
+/** For young people who take over the account that a parent has managed for them. */
 export class MinorAccountAccessService {
   constructor(private services: Services) {}
   #one = (path: string) => this.services.Divurodarez.one(path).forEverybody()

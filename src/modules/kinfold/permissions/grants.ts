@@ -20,7 +20,7 @@ export function sharedGrant(grants: Grants, sections: KinfoldSectionChoice[]) {
   return others.every((grant) => grant === first) ? first : undefined
 }
 
-/** Full Access and the health summary stand for many sections; here each section has its own grant. */
+/** Returns a grant for each section, also for those included in Full Access or the health summary. */
 export function spelledOut(grants: Grants, sections: KinfoldSectionChoice[]): Grants {
   const full = grants[FULL_ACCESS]
   const grant = full ?? grants[HEALTH_SUMMARY]

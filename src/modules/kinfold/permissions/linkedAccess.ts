@@ -43,8 +43,8 @@ export async function showExtraWarningModal(selected: Grants, sections: { id: nu
 }
 
 /**
- * Asks whether to share the other sections that this one needs; `linked` sections take the same permission. If
- * the member declines, the section isn't shared; `isLeft` means that the question was closed without an answer.
+ * Asks whether to share the other sections that this one needs; `linked` sections take the same permission.
+ * If the member declines, the section isn't shared. `isLeft`: the question was closed without an answer.
  */
 export async function showPermissionDependencyModal(
   selected: Grants, section: KinfoldSectionChoice, linked: KinfoldSectionChoice[] = [],

@@ -9,12 +9,9 @@ import type { KinfoldInviteDraft, KinfoldSectionChoice } from '@/shared/records/
 import { followParts, spelledOut, validatedPermissions } from './grants'
 
 export interface KinfoldPermissionUpdate { permissions: Record<string, number>, sensitive_data_access: number }
-/** Whose rights change: an established member, or somebody who has been invited, maybe with an account already. */
+/** Whose rights change: a member, or an invited person, who may have an account already. */
 export type PermissionTarget = { kinfoldId: number } | { inviteId: number, kinfoldId?: number }
-/**
- * What an update is compared with, to find what the member has changed:
- * the rights that the page showed, and those that it has sent since.
- */
+/** To find what the member has changed, an update is compared with the rights that the page showed and those sent since. */
 export interface RightsBefore { sections: KinfoldSectionChoice[], rights: KinfoldPermissionUpdate[] }
 
 interface Waiting {
@@ -71,8 +68,8 @@ async function send(target: PermissionTarget, update: KinfoldPermissionUpdate): 
 }
 
 /**
- * Saves rights a moment after the first change, with all changes until then. Only the first call
- * resolves with the saved rights; the others, or one that a newer change replaces, with `undefined`.
+ * Saves rights a moment after the first change, with all changes until then. Only the first call resolves
+ * with the saved rights. Later calls, and one that a newer change replaces, resolve with `undefined`.
  */
 export async function updatePermissionsQueue(
   target: PermissionTarget, update: KinfoldPermissionUpdate, before: RightsBefore,
@@ -102,13 +99,13 @@ export function takeBackPermissionUpdate(target: PermissionTarget): boolean {
 async function carryOut(target: PermissionTarget, isLastChance: boolean) {
   const key = keyOf(target)
   const look = isLastChance ? undefined : lookFirst(() => rightsOf(target))
-  // With `isLastChance` there is no time to look up the saved rights. If the page
-  // closes during the look-up, wait a tick: `visibilitychange` then sends the update.
+  // With `isLastChance` there is no time to look up the saved rights. If the look-up
+  // fails because the page closes, wait a tick: `visibilitychange` then sends the update.
   if (look) await look.catch(() => new Promise((later) => { setTimeout(later) }))
   const next = waiting.get(key)
   waiting.delete(key)
   clearTimeout(next?.timer)
-  // In another session the same id may be somebody else's.
+  // In another session the same id may be somebody else's, so drop the update.
   if (!next?.isStillHere()) return
   async function save({ before, update }: Waiting) {
     const rights = look ? await withNewest(update, before, await look) : update
@@ -117,7 +114,7 @@ async function carryOut(target: PermissionTarget, isLastChance: boolean) {
     return rights
   }
   const request = save(next)
-  // If the request fails while another update waits, don't report it: the waiting update includes these rights, too.
+  // If the request fails while another update waits, don't report it: the waiting update includes these rights.
   next.follow(request.catch((error) => waiting.has(key) ? undefined : Promise.reject(error)))
   await request
 }

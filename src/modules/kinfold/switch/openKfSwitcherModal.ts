@@ -1,7 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 
-/** Opens the account switcher: the members that the signed-in person may act for, and their own account. */
+/** Opens the account switcher, with the signed-in person and the members whom they may act for. */
 export const openKfSwitcherModal = () => Orvia.services.modalService.open({
   templateUrl: OV_CONSTANTS.templateUrls.kfSwitcherModal, controller: 'kfSwitcherModalCtrl',
 })

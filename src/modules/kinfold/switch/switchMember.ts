@@ -27,10 +27,7 @@ export type SwitchScope<Flag extends string = 'ajaxLoading'> =
 const { KINFOLD_MIXPANEL_TEXT, LANDING_PAGE } = OV_CONSTANTS
 const REFUSED_WITH_REASON = 430
 
-/**
- * Returns a function that says, when an answer arrives late, whether the
- * member still waits for it: in the dialog on top, or otherwise on the page.
- */
+/** Returns a function that says whether the member still waits for a late answer: in the dialog on top, or otherwise on the page. */
 export function waitingHere(isInDialog: boolean): () => boolean {
   const { stack } = Orvia.services.modalService
   const dialog = stack.at(-1)
@@ -40,7 +37,7 @@ export function waitingHere(isInDialog: boolean): () => boolean {
 
 /**
  * Switches to another member. Returns `undefined`, with the session unchanged, if that
- * failed (see `kinfoldSwitchError` of the scope) or the member has gone elsewhere meanwhile.
+ * failed (see the scope's `kinfoldSwitchError`) or the member has gone elsewhere.
  */
 export async function switchToKFOnSpecificState<Flag extends string>(
   scope: SwitchScope<Flag>, username: string, loadingFlagName: Flag, target: SwitchTarget = {}, storedItem?: StoredItem,

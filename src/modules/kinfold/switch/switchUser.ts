@@ -12,8 +12,8 @@ import { switchFamilyMember, waitingHere } from './switchMember'
 import type { SwitchScope } from './switchMember'
 
 /**
- * Without the client's settings `getAgeOfConsent` returns a default that may be too
- * low. `ADULT_AGE` is used then, so that members are rather asked once too often.
+ * Without the client's settings `getAgeOfConsent` returns a default that
+ * may be too low, so use `ADULT_AGE`: better to ask members once too often.
  */
 async function readAgeOfConsent() {
   const { dynamicSettingsService, kinfoldService } = Orvia.services

@@ -18,7 +18,7 @@ const DIALOG = [templateUrls.userTimeoutModal, 'UserTimeoutModalInstanceCtrl'] a
 const BURST = 300
 /** How long the touch that opened a native screen may still send events. */
 const AFTERGLOW = 5_000
-/** Stored values that expire unless the member is active. The session's own values are renewed by `keepSessionAlive`. */
+/** Stored values that expire unless the member is active. `keepSessionAlive` renews the session's own values. */
 const KEYS = ['my_health_journey_id', 'set_reward_modal', 'anaphylaxisHistory']
 
 /** Time of the last activity in any tab. When it is removed, other tabs know that the session has ended. */
@@ -31,7 +31,7 @@ const hasRunOut = (since: number) => Date.now() - since >= (stopWaiting ? SESSIO
 let clock: ReturnType<typeof setInterval> | undefined
 let burst: ReturnType<typeof setTimeout> | undefined
 let countdown: ModalInstance<boolean> | undefined
-/** Ends the watch for the member's return from a native screen; set while one is in front. */
+/** Ends the wait for the member's return from a native screen. Set while one is open. */
 let stopWaiting: (() => void) | undefined
 
 const isSignedIn = () => !!Orvia.services.appStorage.get('auth_token')
@@ -92,7 +92,7 @@ function hearOtherTab({ key, newValue }: StorageEvent) {
 
 function noticeActivity() {
   clearTimeout(burst)
-  // After sleep a touch, or an old debounce timer, may come before `check` runs, so check the time here, too.
+  // After sleep a touch may come before `check` runs, so check the time here, too.
   if (hasRunOut(lastActive())) return signOutForIdling()
   const now = Date.now()
   burst = setTimeout(() => { if (!hasRunOut(now)) restart() }, BURST)
@@ -121,7 +121,7 @@ function stop() {
   stopWaiting?.()
 }
 
-/** No countdown opens behind a native screen, as nobody could see it. The next touch of the page counts as the member's return. */
+/** No countdown opens behind a native screen, where nobody would see it. The next touch of the page counts as the member's return. */
 function nativeScreen(isInFront: boolean) {
   if (isInFront === !!stopWaiting) return
   if (!isInFront) return stopWaiting!()
@@ -140,18 +140,18 @@ function nativeScreen(isInFront: boolean) {
   }
 }
 
-/** Signs a member out who has left the app alone for a while, after a countdown that asks them to stay. */
+/** Signs inactive members out, after a countdown that asks them to stay. */
 export function installIdleSignOut() {
   Orvia.listen('sessionStarted', start)
   Orvia.listen('isLoggedIn', (signedIn) => {
     if (signedIn) return
     stop()
-    // Other tabs notice this, and sign out, too. If another member has signed in at once, they notice that member's activity instead.
+    // Other tabs notice this and sign out, too. If another member has signed in at once, they notice that member's activity instead.
     if (!isSignedIn()) activity.remove()
   })
   Orvia.listen('usingSdk', nativeScreen)
   router.transitionService.onSuccess({}, fetchCountdown)
-  // After a phone has slept, a link may switch members before `check` runs. That would renew the expired session.
+  // After a phone has slept, a link may switch members before `check` runs, and so renew the expired session. So check here, too.
   router.transitionService.onStart({ to: 'kinfold_switch' }, () => {
     if (!hasRunOut(lastActive())) return
     signOutForIdling()

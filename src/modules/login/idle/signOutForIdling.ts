@@ -7,8 +7,8 @@ import { Orvia } from '@/core/orvia'
 import { endInTab } from '@/core/storage/tab'
 
 /**
- * `isWanted` comes from the countdown: true if the member pressed its sign-out button,
- * false if it ran out. Undefined: a phone has slept, so signing in leads back to the page.
+ * `isWanted`: true if the member pressed the countdown's sign-out button, false if
+ * it ran out. Undefined: a phone has slept, so signing in leads back to the page.
  */
 export function signOutForIdling(isWanted?: boolean) {
   if (reloadForNextMember()) return

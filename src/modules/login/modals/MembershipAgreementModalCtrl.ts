@@ -20,7 +20,6 @@ export interface MembershipAgreement {
   authToken: string
   /** Shows the form that was signed, in place of the one to sign. */
   showPdf: boolean
-  /** Prefix of the analytics events. */
   mixPanelParentEvent: string
 }
 

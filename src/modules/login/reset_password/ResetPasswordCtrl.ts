@@ -42,7 +42,7 @@ export function ResetPasswordCtrl(services: Services, { params }: ScreenInputs) 
     })
   }
 
-  /** The platform has refused the new password. The link may have run out since the page was opened, so check it again. */
+  /** The platform has refused the new password. The link may have expired meanwhile, so check it again. */
   function refused() {
     form.setError('new_password1', translate('Invalid value.'))
     isLinkGood().then((isGood) => { vm.link.data = isGood }, () => {})

@@ -5,7 +5,6 @@ import type { Services } from '@/core/orvia'
 type ResetLink = Parameters<Services['accountsService']['resetConfirmUser']>[0]
 type NewPassword = Parameters<Services['accountsService']['resetPassword']>[0]
 
-/** New passwords: by the link of an e-mail, or with the old password. */
 export class ResetPasswordService {
   constructor(private services: Services) {}
 

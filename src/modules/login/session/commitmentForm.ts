@@ -2,7 +2,10 @@ import { OV_CONSTANTS } from '@/core/constants/first'
 import { Orvia } from '@/core/orvia'
 import type { LoginResponse } from '../loginResponse'
 
-/** Asks for the signed form that some clients require at sign-in. If the member declines, the session ends at the server. */
+/**
+ * Requests the form that some clients want signed at sign-in. Returns
+ * whether the member has signed; if not, the session ends at the server.
+ */
 export async function askForSignature(answer: LoginResponse, mixPanelParentEvent: string): Promise<boolean> {
   const { accountsService, modalService } = Orvia.services
   const isSigned = await modalService.open({
@@ -18,7 +21,7 @@ export async function askForSignature(answer: LoginResponse, mixPanelParentEvent
   return isSigned
 }
 
-/** Resolves when the member may go on, and rejects when the form was declined. */
+/** Requests the signature if it is due. Rejects if the member declines. */
 export async function loginSuccessHandling(answer: LoginResponse): Promise<void> {
   if (String(answer.is_commitment_form_filled) !== 'false') return
   if (!await askForSignature(answer, 'Login - ')) throw new Error('The commitment form was declined.')

@@ -18,8 +18,8 @@ export function endSession(loginStateParams?: RouteParams, occasion: 'hand-over'
   const token = appStorage.get<string>('auth_token')
   const isSaml = appStorage.get<UserInfo>('user_info')?.isSamlLogin
 
-  // Visitors keep their page, members don't. Once a member's stored token has
-  // expired, only the request header still shows that they were signed in.
+  // Visitors keep their page, members don't. Once a member's token has
+  // expired, only the request header shows that they were signed in.
   const wasSignedIn = !!token || !!Divurodarez.headers.authorization
   if (wasSignedIn) {
     services.modalService.dismissAll()

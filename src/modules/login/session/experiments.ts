@@ -4,7 +4,7 @@ import { Orvia } from '@/core/orvia'
 const GRAPHQL_SERVICE = 'UIToolKit/GraphQLService'
 interface GraphQLRehearsal { simulateError(name: string | null): Promise<{ data: { simulateError: string } }> }
 
-/** Runs experiments that change nothing for members: they only check whether the reporting itself works. */
+/** Runs experiments that change nothing for members: they only check whether reporting works. */
 export async function reportExperiments() {
   const { $featureFlags, mixPanelService } = Orvia.services
   const flags = $featureFlags.fetchedFeatureFlags

@@ -8,7 +8,7 @@ import { fetchAreas } from '@/core/screens'
 import { sameSession } from '@/core/storage/sameSession'
 import { addressParams } from '@/core/wayBack'
 
-/** Whether the page can open with these parameters: links may name a page without those it needs. */
+/** Whether the page can open with these parameters: links may lack some. */
 function canOpen(state: string, params: RouteParams) {
   const known = router.stateRegistry.get(state)?.$$state!().parameters()
   return !!known && Param.validates(known, params)
@@ -22,7 +22,7 @@ export async function redirectUser(state: string, params: RouteParams = {}, sour
     if (source !== 'onboardingVideoModal') void leaveFor('dashboard', {}, { reload: true })
     return
   }
-  // A page that only signs in or switches the member would lead here again.
+  // A page that only signs in or switches the member would lead here again, so replace it.
   const replace = ['guest', 'jwt_login', 'kinfold_switch'].includes(router.globals.current.name!)
   void leaveFor(target, addressParams(target, params), { reload: true, replace })
 }
@@ -37,7 +37,7 @@ function askAhead() {
   for (const answer of asked) answer.catch(() => {})
 }
 
-/** Opens the first screen. The dashboard also offers pending invitations to Kinfold. */
+/** Opens the first screen. On the dashboard, offers pending invitations to Kinfold. */
 export async function openFirstScreen(state: string, params: RouteParams, source?: string) {
   askAhead()
   const isStillHere = sameSession()

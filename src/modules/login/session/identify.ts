@@ -1,6 +1,6 @@
 import { Orvia } from '@/core/orvia'
 
-/** Reports to product analytics who has signed in, but not an administrator who acts for the member. */
+/** Reports to analytics who has signed in, but not an administrator who acts for the member. */
 export function initMixPanelForUser(memberId: string | number | undefined, onIdentified: () => void, isDemo = false) {
   const { $mixPanel, appStorage, dynamicSettingsService } = Orvia.services
   if (appStorage.get('isAdminImpersonation')) return

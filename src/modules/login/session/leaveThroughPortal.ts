@@ -14,7 +14,7 @@ export function leaveThroughPortal(token: string, signIn: () => void) {
   }).addEventListener('exit', () => { if (!hasReturned) signIn() })
 }
 
-/** Whether the portal has sent the browser back to us: our host itself, not an address that merely names it. */
+/** Whether the portal has led back to our host, not to an address that merely names it. */
 export function isOwnHost(address: string) {
   try { return new URL(address).host === configConstant.WEB_APP_DOMAIN } catch { return false }
 }

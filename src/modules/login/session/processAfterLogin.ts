@@ -13,14 +13,14 @@ import { setCookies } from './startSession'
 
 const { OPEN_BIRTHDAY_MODAL_TIMEOUT } = OV_CONSTANTS
 
-/** Whether another member's session is still open here. That of a helper acting for this member counts as another's. */
+/** Whether another member's session is still open here, also that of a helper acting for this member. */
 function isSomebodyElse({ username }: LoginResponse) {
   const { appStorage, Divurodarez } = Orvia.services
   const last = appStorage.get<UserInfo>('user_info')
   return !!last && !!Divurodarez.headers.authorization && (last.uuid !== username || last.is_original_user === false)
 }
 
-/** Turns the answer of any sign-in into a running session and opens its first screen. */
+/** Starts a session from the answer of any sign-in, and opens its first screen. */
 export async function processAfterLogin(
   answer: LoginResponse, nextState?: string | null, nextParams?: RouteParams | string | null, rememberMe = false,
   isAccountSwitch = false, setupTouchId = false,
@@ -59,13 +59,13 @@ export async function processAfterLogin(
   await greet(answer, profile, isAccountSwitch)
 }
 
-/** Opens notices, such as that about duplicates in Kinfold, once the services behind sign-in have loaded. */
+/** Opens notices, such as that about duplicates in Kinfold, once the areas have loaded. */
 async function greet(
   { insurance_portal_data }: LoginResponse, profile: Promise<MemberProfile | undefined>, isAccountSwitch: boolean,
 ) {
   const { services } = Orvia
   const isStillHere = sameSession()
-  // If the areas can't be loaded, the change of screen fails, too, and shows the member an error.
+  // If the areas can't be loaded, the change of screen fails and shows an error.
   const hasArrived = await fetchAreas().then(() => true, () => false)
   if (!hasArrived || !isStillHere()) return
 
@@ -79,7 +79,7 @@ async function greet(
   setTimeout(() => { if (isStillHere()) void services.kinfoldFactory.openBirthdayModal() }, OPEN_BIRTHDAY_MODAL_TIMEOUT)
 }
 
-/** Sets up the fingerprint if wanted. Otherwise, "Save email" removes the fingerprint of another member. */
+/** Sets up the fingerprint if wanted. Otherwise, if "Save email" is on, removes another member's fingerprint. */
 async function keepBiometricsInStep({ email }: LoginResponse, rememberMe: boolean, setupTouchId: boolean) {
   const { secureStorageService } = Orvia.services
   if (setupTouchId) {

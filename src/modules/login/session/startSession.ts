@@ -8,7 +8,6 @@ import type { LoginResponse } from '../loginResponse'
 
 const expiry = { expires: OV_CONSTANTS.numericConstants.SESSION_COOKIE_AGE, expirationUnit: 'seconds' as const }
 belongTo('signedIn', 'auth_token', 'fhirToken', 'user_info', 'is_guest_session', 'is_demo_user', 'KF_DATA_EXCHANGE_SWITCH')
-// Cached answers belong to the member.
 forgetWithMember({ forget: () => Orvia.services.cacheService.clearCache() })
 // Keys that earlier versions stored. They have to go with the member, too.
 belongTo('member', OV_CONSTANTS.HIDDEN_CHALLENGE_KEY, OV_CONSTANTS.ONBOARDING_PROGRESS_KEY)
@@ -44,8 +43,7 @@ export function setCookies(answer: LoginResponse, rememberMe = false, isAccountS
   // Forget what another member has stored, maybe in another tab. After registration the stored data is this member's own.
   const goesOn = isAccountSwitch || last?.uuid === answer.username
   if (!goesOn) forgetStored('member')
-  // Members who signed in through the patient portal must be signed out
-  // there, too. Keep the mark when they switch to a relative's account.
+  // Members who signed in through the patient portal must sign out there, too. Keep the mark when they switch to a relative's account.
   const isSamlLogin = !!answer.is_saml_login || (goesOn && !!last?.isSamlLogin)
   claimTab(answer.username, answer.is_guest_user)
   setDivurodarezHeaders(answer.auth_token)
@@ -64,7 +62,7 @@ export function setCookies(answer: LoginResponse, rememberMe = false, isAccountS
   Orvia.broadcast('sessionStarted')
 }
 
-/** Without "Save email" this member's own address is forgotten; another member's stays. */
+/** Without "Save email", forgets this member's own address, but not another member's. */
 async function rememberEmail(email: string | undefined, rememberMe: boolean) {
   const { emailStoreService } = Orvia.services
   try {

@@ -7,7 +7,7 @@ export async function passesFlowGate(): Promise<boolean> {
   const settings = await dynamicSettingsService.anonymousDynamicSettings().catch(() => undefined)
   const isOpen = !Object.values(settings?.user_authentication_flow_enabled ?? {}).includes(false)
   if (!isOpen) {
-    // Later tries have to ask the platform again.
+    // Clear the cache, so that the next try checks the platform again.
     dynamicSettingsService.clearAnonymousSettingsCache()
     fetchAreas().then(() => commonUtils.openIDXoverCapacityModal(), () => {})
   }

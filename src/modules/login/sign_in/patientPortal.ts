@@ -36,7 +36,7 @@ function portalAddress(next = '', params = '') {
   return `${configConstant.BASE_API_URL}${endpoints.velmont_saml_login}/?RelayState=jwt_login&${wanted}`
 }
 
-/** On the phone the portal returns with the app's path in `endpoint`. It may be encoded as a whole, or have a plain query. */
+/** On the phone the portal returns with the app's path in `endpoint`, maybe encoded as a whole, or with a plain query. */
 function endpointOf(address: string) {
   const [, endpoint = ''] = (isOwnHost(address) && /^\?endpoint=(.*)/.exec(new URL(address.replace('#/', '')).search)) || []
   return endpoint.includes('?') ? endpoint : decoded(endpoint)
@@ -60,7 +60,6 @@ export function patientPortalLogin(next?: string, params?: string) {
   services.inAppBrowserService.openUntil(address, (url) => !!endpointOf(url), comeBack)
 }
 
-/** Explains in a dialog that the portal opens next. */
 export function openPortalDialog(next?: string, params?: string) {
   const modal = Orvia.services.modalService.open({ templateUrl: templateUrls.ssoLoginModal, size: 'SIZE_504' })
   modal.result.then(() => {

@@ -3,7 +3,7 @@ import { Orvia } from '@/core/orvia'
 import type { RouteParams } from '@/core/routes'
 import type { SignInContext } from './secondStep'
 
-/** The body of a sign-in that the platform turned away with "bad request". */
+/** What the platform returns when it refuses a sign-in. */
 export interface SignInRefusal {
   email_unclaimed?: string[]
   error_message?: string[]
@@ -12,7 +12,7 @@ export interface SignInRefusal {
   user_client_details?: object
 }
 
-/** The page that a member needs before signing in can work. Undefined if there is none: the sign-in screen itself says what is wrong. */
+/** The page that a member needs before sign-in can work. Undefined if the sign-in screen itself says what is wrong. */
 export function stateAfterRefusal(
   refusal: SignInRefusal, sent: { username?: string }, { next, params, rememberMe, setupTouchId }: SignInContext,
 ): { state: string, params?: RouteParams } | undefined {

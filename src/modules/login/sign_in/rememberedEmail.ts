@@ -16,7 +16,7 @@ export function useRememberedEmail(screen: { form: OvForm, username: string, rem
   function makeRoom() {
     if (!isShown()) return
     screen.username = ''
-    // The emptied field shows no "required" error, which would move the buttons below.
+    // Reset the field's state: a "required" error would move the buttons below.
     screen.form.submitted = false
     const field = screen.form.fields.username
     if (field) field.touched = false

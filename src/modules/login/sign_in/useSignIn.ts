@@ -21,12 +21,10 @@ import { startSecondStep } from './secondStep'
 
 export type Sent = { username: string, password: string } | { username: string, touch_id: string } | { jwt_token: string }
 
-/** What `useSignIn` reads and sets on its screen. */
 export interface SignInScreen {
   form: OvForm
   isPendraMismatch: boolean
   rememberMe: boolean
-  /** The next sign-in sets up the fingerprint or the face. */
   setupTouchId: boolean
 }
 

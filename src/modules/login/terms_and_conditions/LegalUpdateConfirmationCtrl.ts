@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 
-/** Without the new documents there is no account: members who decline them are signed out. */
+/** Members who decline the new documents are signed out. */
 export function LegalUpdateConfirmationCtrl(
   { accountsService, mixPanelService }: Services, { modalInstance }: { modalInstance: ModalInstance },
 ) {

@@ -22,7 +22,6 @@ interface Screen {
   text: string
   image: string
   content: TemplateKey
-  /** Summaries of the changes, by edition. */
   summaries: Partial<Record<string, TemplateKey>> & { default: TemplateKey }
 }
 
@@ -53,7 +52,7 @@ const screens: Screen[] = [
 export function legalDocumentsUpdateCtrl(services: Services, { params }: ScreenInputs) {
   const { commonUtils, kinfoldService, mixPanelService, modalService, profileService } = services
   const asked = Number(params.screenId)
-  /** The documents are only for reading if the address has `screenId`, or for a helper, who can't accept anything in the member's name. */
+  /** Only for reading if the address has `screenId`, or for helpers, who can't accept in the member's name. */
   const isForReading = asked in screens || !kinfoldService.isOriginalUser()
   const position = ref(asked in screens ? asked : 0)
 
@@ -89,7 +88,7 @@ export function legalDocumentsUpdateCtrl(services: Services, { params }: ScreenI
       accept_new_tos_pp: true, applicableNewPolicyTriggerId: params.applicableNewPolicyTriggerId,
     }).then(() => undefined, (error: unknown) => ({ error }))
     const profile = await profileService.refreshProfileCache().catch(() => undefined)
-    // The platform also refuses documents that were accepted already, in
+    // The platform also refuses documents that are accepted already, in
     // another tab or by a try whose answer was lost. That is no failure.
     if (refusal && (!profile || profile.accept_new_terms?.effective_date)) throw refusal.error
   }, () => {

@@ -9,10 +9,9 @@ import { useAccountLink } from './useAccountLink'
 
 const { VERIFIED_BUTTON_TEXT, VERIFIED_DESCRIPTION, VERIFIED_HEADING } = OV_CONSTANTS.ACCOUNT_VERIFICATION
 
-/** Links that were used here. Each works once, so don't send it again when members come back to this page from the terms. */
+/** Links that were used here. Each works once, so don't send it again when members come back from the terms. */
 const verified = new Set<string>()
 
-/** A new member confirms their e-mail address. */
 export function verifyAccountCtrl({ accountAccessService }: Services, { params }: ScreenInputs) {
   const { uid, token } = params as unknown as AccountLink
   async function verify() {

@@ -22,7 +22,7 @@ export function MedicationActionCtrl(
     refills: loading(() => medicPharmaciesService.getPendingRefills()),
     hasWayBack: !!readWayBack().back,
     mayChange: mayChange('medication'),
-    /** The client's name, if its patient portal takes refills. Computed, as the profile, which says so, may load late. */
+    /** The client's name, if its patient portal takes refills. Computed, as the profile that says so may load late. */
     portal: computed(() => rootScope.showMyChartTiles && rootScope.mychartAllowedDataTiles?.medrefill ? clientName.value : undefined),
     refill, openPortal,
   })

@@ -31,7 +31,6 @@ const { MEDICATION_TAB, settings, templateUrls } = OV_CONSTANTS
 /** Higher than any real price, so that an unknown one is never the lowest. */
 const NO_PRICE = 100_000_000
 
-/** One medicine of the member: details, label, prices and actions. */
 export function MedicationDetailsCtrl(services: Services, { params }: ScreenInputs) {
   const { $featureFlags, clientConfigService, commonUtils, medicationActionService, modalService, prescriptionService } = services
   const id = params.memberPharmaceuticalId as string | undefined

@@ -69,7 +69,7 @@ export function AddMedicationCtrl(
   const isForAny = !params.condition && !waiting
   const start = begun ?? (isForAny ? takeLeft() : undefined) ?? emptyForm({ id: 1 })
   const isEditing = !!start.id
-  /** Whether the short form stands in place of the details page. Then it leads to the health summary, not back to the details. */
+  /** Whether the short form replaces the details page. Then it leads to the health summary, not back to the details. */
   const isInPlaceOfDetails = isShort && isEditing && !asksForDetails(entrance.params)
   const pages = wizardPages({ isShort, isEditing, hasReminder: !!start.before?.reminder.frequency })
   const none = { id: NONE_OPTION, name: translate('None') }
@@ -83,7 +83,7 @@ export function AddMedicationCtrl(
   const { doctor = none, pharmacy = none } = start
   Object.assign(start, { doctor, pharmacy })
 
-  /** Reads the member's medicines before one is added. After a lost answer, this tells the new one from an older one of the same drug. */
+  /** Reads the member's medicines before adding one, to find the new one after a lost answer, even beside an older one of the same drug. */
   const readOwn = () => isEditing ? undefined : additions(() => medicPharmaciesService.search({}))
   let added = readOwn()
 
@@ -268,7 +268,7 @@ export function AddMedicationCtrl(
     else if (isInPlaceOfDetails) void leaveFor(ROUTE_STATES.CLINICAL_SUMMARY)
     else if (!leave()) void leadBack('medications_pharmacies')
   }
-  /** Discards a new medicine. An edit asks before changes are lost. */
+  /** Discards a new medicine. When editing, asks before changes are lost. */
   function cancel() {
     if (isEditing) return vm.goBack()
     if (vm.saving.isSending) return
@@ -295,7 +295,6 @@ export function AddMedicationCtrl(
     vm.handleMixPanelEvent('Add Your Medicines - Add Medicine - Clicked back')
     search()
   }
-  /** Opens the search. What was filled in stays until another medicine is chosen. */
   function search() {
     show('FIND_MEDICATION')
     vm.existing = vm.imageError = undefined
@@ -303,8 +302,8 @@ export function AddMedicationCtrl(
     if (vm.names.error) void vm.names.load()
   }
 
-  // Pictures
 
+  // Pictures
   function showAvailableImages(): void {
     const { dosage, medicine } = vm.data
     if (!products.value.length || !dosage) return
@@ -329,8 +328,8 @@ export function AddMedicationCtrl(
     if (picture) vm.data.pill_image = picture
   }
 
-  // Saving
 
+  // Saving
   function addPrescription(): Promise<void> {
     vm.existing = vm.imageError = undefined
     const body = submissionOf(vm.data, isShort)

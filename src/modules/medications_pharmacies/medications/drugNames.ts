@@ -8,7 +8,7 @@ import type { Choice } from '@/shared/records/choice'
 
 const { DEFAULT_MIN_SEARCH_LENGTH, MEDICATION_PAGINATION_LIMIT } = OV_CONSTANTS
 const MAX_ROWS = 200
-/** Requests under way by category, shared by all who ask. */
+/** Requests under way by category, shared by all callers. */
 const underway = new Map<number, Promise<Choice<string>[]>>()
 // Requests of an ended session get no answer any more, so forget them.
 forgetWithMember({ forget: () => underway.clear() })

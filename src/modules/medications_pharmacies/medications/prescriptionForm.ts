@@ -74,7 +74,7 @@ export const changesOf = (form: PrescriptionFormData, isShort = false): Prescrip
 export function isHalfFilled(form: PrescriptionFormData) {
   const { medicine, page, sent, type } = form
   if (!medicine || page === 'ADD_MEDICATION_SUCCESS') return false
-  // During a search, the last medicine's name alone is no loss.
+  // Back in the search, a form with only the last medicine's name counts as empty.
   const before = page === 'FIND_MEDICATION' ? changesOf(emptyForm(type)) : sent?.[0]
   return !!submissionOf(form, false).pill_image || JSON.stringify(changesOf(form)) !== JSON.stringify(before)
 }
@@ -127,8 +127,8 @@ export const asksForDetails = ({ section, tab }: RouteParams = {}) => !!tab || !
 export const chosen = (choice?: { id: number | string }) => choice && choice.id !== NONE_OPTION ? Number(choice.id) : undefined
 
 /**
- * The short flow adds medicines without reminder, refill and picture. An edit
- * sends the reminder all the same. Otherwise the platform would remove it.
+ * The short flow adds medicines without reminder, refill and picture.
+ * Edits still send the reminder: otherwise the platform would remove it.
  */
 export function submissionOf(form: PrescriptionFormData, isShort: boolean): PrescriptionSubmission {
   const { dosage, id, isNotAmongProducts, nickName, pill_image, refill: { daysSupply, date, refillsRemaining }, reminder } = form

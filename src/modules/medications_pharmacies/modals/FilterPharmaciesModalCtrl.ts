@@ -27,7 +27,7 @@ export function FilterPharmaciesModalCtrl(
     setValues,
   })
 
-  /** A filter from an address holds copies of the choices, and some may no longer be offered. So look them up among the offered ones. */
+  /** A filter from an address holds copies of the choices, some perhaps no longer offered. So look them up among the offered ones. */
   watch(() => vm.states.isLoading, () => {
     const { city, distance, locationSelect, state, zipcode } = formData
     vm.currentLocationSelection ??= {

@@ -104,7 +104,7 @@ export function PharmacyAddCtrl(
         setTimeout(end, TIME_TO_READ_TOAST)
       }), () => modalInstance.close(pharmacy), { about: pharmacy })
     }, {
-      // After a lost answer the member may choose another match. That is a new change, not another try.
+      // After a lost answer the member may choose another match: `about` marks that as a new change, not another try.
       about: pharmacy_id, entry: body,
       found: async () => (await pharmaciesService.getPharmacies({}, false)).find((own) =>
         pharmacy_id ? isSameId(own.id, pharmacy_id) : isAlike({ name, phone, zipcode }, own)),
@@ -124,7 +124,7 @@ export function PharmacyAddCtrl(
   }
   function edit() { vm.matches = undefined }
   backBySteps(() => !vm.matches || vm.nonDismissable, () => { if (!vm.adding.isSending) edit() }, modalInstance)
-  // The form itself can't ask: after the list of matches its fields are drawn anew, and count as untouched.
+  // The form's own question would miss changes: after the list of matches its fields are drawn anew and count as untouched.
   askToLeave(() => !added && Object.values(vm.pharmacy).some(Boolean), modalInstance)
 
   function leave() {

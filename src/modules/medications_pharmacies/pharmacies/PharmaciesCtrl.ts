@@ -77,12 +77,12 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
     suggest, searchFor, searchNearby, searchTypeClear, toggleFilters, toggleMap, choose, remove, addPharmacy, goBack,
   })
 
-  /** Stores in the page's address what is shown. Parameters that only opened the page are removed, so that a reload doesn't repeat it. */
+  /** Stores what is shown in the page's address, without the parameters that a reload shouldn't repeat. */
   const note = (shown: RouteParams) => {
     void noteInAddress({ search: undefined, page: undefined, pharmacyData: undefined, isAddNewPharmacyModal: undefined, ...shown })
   }
 
-  /** The filter with its position, or home if the position can't be found. */
+  /** The filter with the position of its place or, if that can't be found, a filter for the member's home. */
   const placeOf = (filter: PharmacyLocationFilter) =>
     located(services, filter).catch((): PharmacyLocationFilter => ({ distance: filter.distance, locationSelect: home }))
 
@@ -156,14 +156,14 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
       run(filter)
     }, () => {})
   }
-  /** Without `showMap`, as from "Toggle Map", the view switches. */
+  /** Shows the map or the list. Without `showMap`, as from "Toggle Map", switches between them. */
   function toggleMap(showMap?: boolean) {
     track(`Pharmacy - Clicked Show ${showMap === false ? 'List' : 'Map'} View Button`)
     vm.showMap = showMap ?? !vm.showMap
     void noteInAddress({ showMap: vm.showMap ? 'true' : undefined })
   }
 
-  /** Hands the pharmacy to the page that opened the list to have one chosen (`from`). Without such a page, opens its details. */
+  /** Hands the pharmacy to the page that wants one chosen (`from`). Without such a page, opens the pharmacy's details. */
   function choose(pharmacy: Pharmacy) {
     if (params.from && router.stateRegistry.get(String(params.from))) {
       return void leadBack(HERE, {}, { with: { data: commonUtils.encodeParams({ pharmacy }) } })
@@ -198,7 +198,6 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
     note({ isSearch: params.from ? 'false' : undefined })
   }
   whenSent(() => vm.mine?.load())
-  /** Loads the member's pharmacies again, as another tab may have changed them. */
   whenBackInFront(async () => {
     const before = vm.mine?.data
     const now = before && await pharmaciesService.getPharmacies({}, false).catch(() => undefined)
@@ -213,7 +212,7 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
     await locationFactory.checkForLocationPermission()
     const stored = commonUtils.decodeParams(params.pharmacyData) as PharmacyLocationFilter
     isPlaceChosen = !!typedPlace(stored)
-    // A page that opened this one to have a pharmacy chosen offers the member's own itself, so start with the search.
+    // Pages that have a pharmacy chosen here offer the member's own themselves, so start with the search.
     const isBorrowed = !!params.from && params.isSearch !== 'false'
     const page = Math.max(0, Math.floor(Number(params.page))) || undefined
     const hasSearch = params.isSearch === 'true' || !!params.search || !!page || !!stored.locationSelect

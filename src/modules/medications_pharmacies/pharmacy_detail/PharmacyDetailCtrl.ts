@@ -17,7 +17,6 @@ import { showOnMap } from '@/shared/commonUtils/navigation/showOnMap'
 const { images } = OV_CONSTANTS
 const CONSULTATION = 'talk_to_doctor'
 
-/** One pharmacy: how to reach it, and whether it is the member's current one. */
 export function PharmacyDetailCtrl({ mixPanelService, pharmaciesService }: Services, { params }: ScreenInputs) {
   const id = Number(params.pharmacyId)
   const vm = reactive({
@@ -69,7 +68,7 @@ export function PharmacyDetailCtrl({ mixPanelService, pharmaciesService }: Servi
     found: async () => (await pharmaciesService.getPharmacies({}, false)).some((one) => isSameId(one.id, id) && one.member_pharmacy?.current) || undefined,
     success: translate('[[name]] is your current pharmacy now.', { name: vm.pharmacy.data!.name }),
   })
-  /** Goes back to the consultation for which a pharmacy is chosen, however many screens ago it was. Returns false if there is none. */
+  /** Goes back to the consultation for which a pharmacy is chosen, over any number of screens. Returns false if there is none. */
   function returnToConsultation() {
     let level = readWayBack()
     while (level.back && level.back !== CONSULTATION) level = levelBefore(level)

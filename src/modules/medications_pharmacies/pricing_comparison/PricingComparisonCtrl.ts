@@ -45,7 +45,7 @@ export function PricingComparisonCtrl({ prescriptionService }: Services, { param
     void vm.prices.load()
     void noteInAddress({ search: term || undefined })
   }
-  /** The member has cleared the text. Prices stay until the next search. */
+  /** Runs when the member clears the text. Prices that show stay until the next search. */
   function clear() {
     if (!pricesOf(vm.prices.data).length) searchFor('')
     else void noteInAddress({ search: undefined })

@@ -36,7 +36,7 @@ export function ProgramsCtrl({ commonUtils, dynamicSettingsService, programsServ
     isIntroduced = true
     return shownPrograms(list)
   })
-  // Something that is still being sent, like a signed affidavit, may count for a program, so load the programs again afterwards.
+  // What is still being sent, like a signed affidavit, may count for a program, so load the programs again afterwards.
   whenSent(() => programs.load())
 
   function open(program: ProgramRow) {

@@ -14,7 +14,6 @@ import { shownQuarter, yearly } from './quarters'
 import type { ProgramChallenge } from './programsService'
 import type { ShownQuarter, YearlyChallenge } from './quarters'
 
-/** One program: what is to be done in the year, and in each quarter. */
 export function programDetailCtrl(services: Services, { params }: ScreenInputs) {
   const { commonUtils, dynamicSettingsService, programsService } = services
   const isChild = !!params.isChildProgram
@@ -57,7 +56,7 @@ export function programDetailCtrl(services: Services, { params }: ScreenInputs) 
     if (before) return
     void settingsWhileHere().then((settings) => programsService.openWellnessProgramExplainerModal(settings?.client_info?.display_name))
   })
-  // Something that is still being sent may count for the program, so load it again afterwards.
+  // What is still being sent may count for the program, so load it again afterwards.
   whenSent(() => vm.program.load())
   return vm
 }

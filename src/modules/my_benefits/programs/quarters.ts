@@ -5,7 +5,7 @@ import type { ProgramChallenge, ProgramQuarter } from './programsService'
 
 const byOrder = (challenges?: ProgramChallenge[] | null) => [...challenges ?? []].sort((one, other) => one.order - other.order)
 
-/** A challenge done too late for the program's time frame doesn't count. */
+/** `isLate`: done too late for the program's time frame, so it doesn't count. */
 export interface YearlyChallenge extends ProgramChallenge { isLate?: boolean }
 export const yearly = (challenges?: ProgramChallenge[] | null, timeFrameEnd?: string | null): YearlyChallenge[] =>
   byOrder(challenges).map((challenge) => ({

@@ -18,7 +18,7 @@ const untouched = () => ({
   debugEnabled: false,
 })
 
-/** The page of the patient portal that stands in the app. There is one at a time. */
+/** The page of the patient portal that shows in the app, one at a time. */
 export class MyChartTileService {
   #tile = reactive(untouched())
 
@@ -56,7 +56,6 @@ export class MyChartTileService {
     return !!mark && (address.includes(mark) || this.#tile.dataTileUrl.includes(mark))
   }
 
-  /** Sets the cookies by which the portal signs the member in. */
   setSSOCookies() {
     const { relationshipId = '', ssoToken = '' } = this.#tile
     setCookie('ssotoken', cookie('ssotoken', ssoToken))

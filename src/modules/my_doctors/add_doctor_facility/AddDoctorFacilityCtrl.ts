@@ -44,7 +44,7 @@ export function AddDoctorFacilityCtrl(
     const fail = (text: string) => { if (vm.zipcode === before) vm.form.setError('zipcode', translate(text)) }
     const useOwn = () => { newest(profileService.getProfile()).then(({ zipcode }) => { vm.zipcode ||= zipcode?.slice(0, 5) ?? '' }, () => {}) }
     vm.form.setError('zipcode', '')
-    // Touched fields show that they are required, in case no zip code is found.
+    // Mark the field as touched, so that it shows as required if no zip code is found.
     vm.form.fields.zipcode!.touched = true
     const position = newest(new Promise<GeolocationPosition | undefined>((found, refused) =>
       locationFactory.getLocation(found, refused, () => found(undefined), { isPatient: true })))

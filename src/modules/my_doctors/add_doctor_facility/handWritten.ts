@@ -76,7 +76,7 @@ export function handWrittenForm<Entry extends HandWritten>(setting: Setting<Entr
     lost = new Map()
     isHalfFilled.remove()
   }
-  /** The form was changed before the picker opened, which `form.dirty` doesn't know. */
+  /** Whether the form was changed before the picker opened: `form.dirty` doesn't know. */
   let hasMore = !!kept && waitsHalfFilled()
 
   const form = useForm()
@@ -112,7 +112,7 @@ export function handWrittenForm<Entry extends HandWritten>(setting: Setting<Entr
   const leaving = askToLeave(() => !vm.isSaved && (form.dirty || hasMore))
 
   function goBack() { void leaving(() => leadBack('doctors_list', {}, { replace: setting.isEdit })) }
-  // A profile and its form replace each other in the history, so "Back" never opens the profile from before the change.
+  // A profile and its form replace each other in the history, so "Back" never opens an outdated profile.
   backBySteps(() => !setting.isEdit, goBack)
 
   /** Takes the picker's choice out of the route's `data`. */

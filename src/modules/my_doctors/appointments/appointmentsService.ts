@@ -58,7 +58,6 @@ export class AppointmentsService {
     resolve: { opening },
   })
 
-  /** Closes with the appointment's id once the member has said yes. */
   appointmentAttendenceConfirmationModal = (
     appointment: FollowedAppointment, mixPanelParentEvent: string,
   ) => this.services.modalService.open({

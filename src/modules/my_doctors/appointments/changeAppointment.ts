@@ -20,7 +20,7 @@ import { inFull, isUrgentCare, isVaccination, isWithPlace, slotOf, whenOf } from
 
 const { APP_ROUTES: { APPOINTMENTS }, APPOINTMENT_STATUS, images, ISO_DATE_FORMAT, settings: { NOT_FOUND }, templateUrls, TOASTS_TYPES } = OV_CONSTANTS
 
-/** Failure text for `sending`: a 404 means that the appointment is gone, all other errors get the text of `failure`. */
+/** Failure text for `sending`: a 404 means that the appointment is gone, other errors get the text of `failure`. */
 export const unlessGone = (failure: () => Markup) => ({ status }: ApiError) =>
   status === NOT_FOUND ? translateMarkup('Appointment could not be found.') : failure()
 
@@ -67,8 +67,8 @@ function isFor({ member, visitor_data: known }: AppointmentRecord, patient: Pati
 }
 
 /**
- * Finds the appointment of a booking whose answer was lost. Without a physician, the
- * code of the visit reason has to match; for urgent care this code names the location.
+ * Finds the appointment of a booking whose answer was lost. Without a physician,
+ * compares the code of the visit reason, which for urgent care names the location.
  */
 export async function findBooked(
   slot: string, patient: Patient = {}, physician_id?: number, visit_reason_code?: string,
@@ -177,7 +177,7 @@ export async function loadReschedule(
   return { practiceLocations, appointmentInfo, mixPanelParentEvent, slotsSectionContent, updatePageCallback }
 }
 
-/** Opens the reschedule dialog, or a notice if the appointment was canceled or moved meanwhile. */
+/** Opens the reschedule dialog. If the appointment is gone, says so instead. */
 export function openReschedule(reschedule: Reschedule) {
   if (!reschedule.appointmentInfo.is_cancelled) return void Orvia.services.commonUtils.openEditAppointmentConfirmationModal(reschedule)
   reschedule.updatePageCallback?.()

@@ -16,7 +16,6 @@ export interface Move extends Reschedule { time: FreeTime }
 const { errorMessageCatalog, templateUrls } = OV_CONSTANTS
 const TAKEN = [errorMessageCatalog.overbookErrorCheckString, errorMessageCatalog.urgentCareOverbookingErrorCheckString]
 
-/** Whether somebody else has booked the time meanwhile. */
 export const isTaken = (error: unknown) => {
   const refusal = refusalOf(error)?.toLowerCase() ?? ''
   return TAKEN.some((text) => refusal.includes(text.toLowerCase()))
@@ -27,7 +26,7 @@ export const openTaken = (getAppointmentSlots = (): unknown => undefined) => Orv
   crossMixpanelEvent: 'Appointment no longer available - Clicked x', getAppointmentSlots,
 })
 
-/** Moves the appointment. `dialog` is where the member confirms the new time; it closes afterwards. */
+/** `dialog` is where the member confirms the new time. It closes once the appointment is moved. */
 export function rescheduling({ time, updatePageCallback, ...choice }: Move, dialog: ModalInstance) {
   const { appointmentsService, commonUtils, modalService } = Orvia.services
   const { appointmentInfo } = choice

@@ -20,10 +20,10 @@ export const isVaccination = ({ appointment_type }: Pick<AppointmentRecord, 'app
 /** Whether the visit is with a place, not with a person. */
 export const isWithPlace = (appointment: Pick<AppointmentRecord, 'appointment_type'>) => isUrgentCare(appointment) || isVaccination(appointment)
 
-/** The time in the clinics' time zone; an invalid date without a slot. */
+/** The time in the clinics' time zone. Without a slot, an invalid date. */
 export const slotOf = ({ slot }: Pick<AppointmentRecord, 'slot'>) => moment.utc(slot ?? null).tz(MEMBER_DEFAULT_TIMEZONE)
 
-/** "Tuesday Jan 05, 2027", "@ 9 a.m." and "EST"; nothing of it while the practice has set no time. */
+/** "Tuesday Jan 05, 2027", "@ 9 a.m." and "EST". All are empty until the practice sets a time. */
 export function whenOf({ slot }: Pick<AppointmentRecord, 'slot'>) {
   const { appointmentDate, slotTime } = getFormattedSlotAndAppointmentDate(slot ?? null)
   return { date: appointmentDate, time: slotTime && `@ ${slotTime}`, zone: slotTime && getESTOrEDT(slot) }

@@ -7,7 +7,7 @@ import type { ScreenInputs } from '@/core/screens'
 import { sending } from '@/core/sending/sending'
 import { translate } from '@/core/texts/texts'
 
-/** The member says which of the providers that the client names are theirs. */
+/** Asks which providers in the client's data are really the member's. */
 export function ConfirmYourDoctorsCtrl(
   { confirmYourDoctorService, dynamicSettingsService, mixPanelService }: Services, { params }: ScreenInputs,
 ) {
@@ -41,7 +41,7 @@ export function ConfirmYourDoctorsCtrl(
     const body = { member_practices: answersOf(true), member_physicians: answersOf(false) }
     const first = all.find((_, place) => vm.answers[place])
     void vm.saving.send(async () => {
-      // Read the settings before sending: they say whether the member has completed a to-do yet, and these answers may be the first.
+      // Read the settings before sending: afterwards they no longer show whether this was the member's first to-do.
       const known = await settings ?? await dynamicSettingsService.refreshMemberDynamicSettingsCache().catch(() => undefined)
       await confirmYourDoctorService.confirmDoctors(body)
       const isFirstToDo = !!known && !known.member_info?.is_first_onboarding_todo_completed

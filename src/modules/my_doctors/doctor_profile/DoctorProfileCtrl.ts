@@ -33,7 +33,7 @@ import { EVENT, statusIn } from './profileRecords'
 import { recordsOfProfile } from './recordsOfProfile'
 
 const { CLIENT_SLUGS, LOCATION_CONSTANTS: { CITY_STATE_ID, HOME_ADDRESS_ID }, templateUrls, THEME_NAME, TIERS, USER_INTERACTIONS } = OV_CONSTANTS
-/** Longest wait for the status of the records. It shows above the switches, and would move them if it came later. */
+/** Milliseconds to wait for the status of the records. It shows above the switches, and would move them if it came later. */
 const PATIENCE = 2_000
 const SEEN = `${EVENT}Have you seen this provider MRC gate modal - Clicked `
 
@@ -217,9 +217,7 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
       ? ['Location Profile', 'Location Profile'] as const : ['Care Provider Profile', 'Care Provider Profile'] as const)
   }
 
-  // Favorite and PCP
-
-  /** Marks or unmarks the favorite. If the member is picking a provider, `handOver` runs next. Otherwise a first mark runs `handBack`. */
+  /** Marks or unmarks the favorite, then calls `handOver`. Without it, calls `handBack` after the first mark. */
   function toggleFavorite(handOver?: () => void) {
     const id = vm.record?.id
     if (!id) return
@@ -230,8 +228,8 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
       tellMarked(isWanted)
       if (handOver) handOver()
       else if (isWanted && (flags.mrcABTesting ? await hasSeenProvider() : connected_first_time)) handBack()
-      // If the answer was lost, `connected_first_time` is unknown. Assume it for
-      // members who are picking a provider, so that the provider is handed over anyway.
+      // After a lost answer, `connected_first_time` is unknown. Assume it for
+      // members who are picking a provider, so that the provider is handed over.
     }, { found: async () => ({ connected_first_time: isPicking, ...await mark() }) })
   }
   function tellMarked(isFavorite: boolean) {
@@ -264,15 +262,14 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
     }, { found: mark })
   }
 
-  // Handing the provider to a screen that waits for one
-
+  // If a screen waits for the provider, leads back to it. Otherwise offers the records.
   function handBack() {
     if (!waiting) return vm.records.begin()
     const { id, user } = vm.profile.data!.provider ?? {}
     if (id && user) handProvider({ id, user }, waiting)
   }
 
-  /** Picks the provider, who becomes a favorite first. */
+  /** First makes the provider a favorite. */
   function select() {
     const { id, user } = vm.profile.data!.provider!
     const handOver = () => pick.hand({ id: id!, user })
@@ -280,11 +277,11 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
     else toggleFavorite(handOver)
   }
 
-  // Links and buttons
-
   function leaveFacility() {
     if (!isVelmont()) track(vm.details?.isUrgentCare ? 'Details - Clicked Back' : 'Clicked Back')
     void leadBack('rezirire_search')
+  // Links and buttons
+
   }
 
   function edit() {

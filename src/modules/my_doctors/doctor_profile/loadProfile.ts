@@ -27,7 +27,6 @@ export interface Profile {
   record: HybridDetail<ProviderRecord> | HybridDetail<FacilityRecord>
   provider?: HybridDetail<ProviderRecord>
   facility?: HybridDetail<FacilityRecord>
-  /** Card details that only providers or only facilities have. */
   card: ProviderCardDetails
   /** Providers only: opens the booking, for links that ask for it. */
   book?(): void
@@ -70,7 +69,7 @@ export async function loadProvider(
     modalService.open({
       templateUrl: templateUrls.scheduleAppointmentStepsModal, controller: 'scheduleAppointmentsStepsModalCtrl',
       resolve: {
-        // The address may still name the patient of an earlier booking.
+        // The patient, if the address names one.
         userData: commonUtils.decodeParams(router.globals.params.userData) as BookingUserData,
         mixPanelEvent,
         providerData: {

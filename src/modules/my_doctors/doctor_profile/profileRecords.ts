@@ -43,7 +43,7 @@ export function providerName(user: ProviderUser) {
   if (isVelmont()) return [fullName(user), user.qualification_codes?.join(',')].filter(Boolean).join(', ')
   return [fullName(user), user.name_suffix?.toUpperCase()].filter(Boolean).join(' ')
 }
-/** The name as the first search writes it in every edition, with "Jr." unchanged. */
+/** The name as the first search writes it in every edition: "Ben Marsh, Jr.", not "Ben Marsh JR.". */
 export const nameWithTitle = (user: ProviderUser) => [fullName(user), user.name_suffix].filter(Boolean).join(', ')
 
 export const providerLocations = ({ practice_locations }: HybridDetail<ProviderRecord>): CardLocation[] =>

@@ -126,7 +126,7 @@ export function recordsOfProfile(services: Services, isWithinFlow: boolean) {
     }
   }
 
-  /** Shows the status of the records. Gets them at once for a link with `startsNow`. If credentials are missing, requests these. */
+  /** Shows the status of the records. Gets them at once with `startsNow`, or requests missing credentials. */
   function show(provider: ConnectedProvider, status: MrcStatus | undefined, { startsNow = false, asksForCredentials = false }) {
     Object.assign(vm, { provider, status })
     if (startsNow && mayChange('doctors') && vm.isUnconnected && (vm.isUnauthorized || !status?.is_connected)) void getRecords()
@@ -137,7 +137,7 @@ export function recordsOfProfile(services: Services, isWithinFlow: boolean) {
     } else if (beginsOnceKnown) begin()
   }
 
-  /** The provider was marked before the status arrived, so the records are offered once it is there. */
+  /** Whether the member marked the provider before the status arrived. The records are offered once it is there. */
   let beginsOnceKnown = false
   /** Offers the records of a provider whom the member has just marked. */
   function begin() {

@@ -9,7 +9,6 @@ const {
   EMERGENCY_URGENT_CARE_MIXPANEL_TEXT,
 } = OV_CONSTANTS
 
-/** The emergency number, and searches for hospitals and urgent care. */
 export function HaveEmergencyCtrl({ commonUtils, mixPanelService }: Services) {
   const search = (event: string, term: string) => () => {
     mixPanelService.trackEvent(event)

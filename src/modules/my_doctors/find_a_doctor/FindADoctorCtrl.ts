@@ -61,7 +61,6 @@ interface SearchScreen {
   askForAddress?(): Promise<never>
 }
 
-/** Finds providers and facilities, and lists the member's own. */
 export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   const {
     $featureFlags, accountsService, appStorage, commonFilterUtils, commonUtils, doctorFactory, doctorsService,
@@ -119,11 +118,11 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   const visitor = searchVisitor(services, params.userData, isForAnyAge)
   const nextSearch = urgentSearch(visitor.usual)
   const place = searchPlace(services, { isGuest })
-  /** The search box shows the kind of care, until the member searches for something else. */
+  /** Whether the search box contains the kind of care. Otherwise its placeholder names it. */
   let namesCare = usesService
   let careInBox = ''
   let usualFilters: Record<string, boolean> = {}
-  /** Whether the member hasn't searched yet. After a reload, the address then still has the search that the page began with. */
+  /** Whether the member hasn't searched yet. After a reload, the address then still has the page's first search. */
   let isBeginning = !params.isVirtual && (!incoming || params.providerData === beginningOf(screenName)?.providerData)
   const usualType = isKnown ? 'myDoctors' : 'auto'
   let searchType = params.mixPanelType as keyof typeof SEARCH_TYPES | undefined ?? usualType
@@ -175,9 +174,9 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     }),
   })
 
+  let starting: Promise<void> | undefined
   // The search
 
-  let starting: Promise<void> | undefined
   /** Runs `start` once. After a failure, the next search runs it again. */
   const started = () => starting ??= start().catch((error: unknown) => {
     starting = undefined
@@ -241,8 +240,8 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   }
 
   /**
-   * Whether the search has a distance but no position to measure it from. The search service would then return
-   * providers from anywhere, which only searches for recommended facilities and those of guests without a place may do.
+   * Whether the search has a distance but no position, so that the service would return providers from
+   * anywhere. Only searches for recommended facilities, or by guests without a place, may do that.
    */
   const isNowhere = ({ distance, locationSelect, recommendedFacilityIds }: SearchForm) =>
     !!distance && !vm.from?.latitude && !recommendedFacilityIds && !(isGuest && locationSelect?.id === HOME_ADDRESS_ID)
@@ -311,7 +310,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     void submit('')
   }
 
-  /** Drops the kind of care, as the member searches for something else. */
+  /** Drops the kind of care before a search for something else. */
   function leaveCare(): SearchForm {
     careInBox = ''
     nameForAnalytics()
@@ -332,9 +331,9 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     vm.actions.open(!!suggestion.is_practice, { id: suggestion.id })
   }
 
+  async function start() {
   // Start
 
-  async function start() {
     const [features, profile, settings] = await here(Promise.all([
       dynamicSettingsService.clientFeatures(),
       // Only vaccinations need the profile: members get them in their own state.
@@ -488,9 +487,9 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     })
   }
 
+  function openFilters() {
   // Filters and map
 
-  function openFilters() {
     track('Clicked Filter')
     modalService.open({
       templateUrl: templateUrls.filterProviderModal, controller: 'FilterProviderModalCtrl', resolve: { filters: vm.filters!, form: vm.form },
@@ -515,7 +514,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   }
 
   let list: { dismiss(): void } | undefined
-  // Close the dialog that lists a place's providers. Otherwise it would cover the page that opens after a booking.
+  // Close the list of a place's providers. Otherwise it would cover the page that opens after a booking.
   onScopeDispose(() => list?.dismiss())
   const resultsAt = (id?: string) => vm.places.find((one) => one.id === id)?.results ?? []
   function choosePlace(id?: string) {
@@ -544,9 +543,9 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
       vm.from?.latitude ?? undefined, vm.from?.longitude ?? undefined)
   }
 
+  function goBack() {
   // Navigation
 
-  function goBack() {
     if (back.back === 'add_doctor_facility') {
       mixPanelService.trackEvent(`Providers - ${params.doctorsOnly ? 'Add a Doctor' : 'Add Facility'} - Clicked Back`)
     }
@@ -558,7 +557,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     void openPage('add_doctor_facility', { doctorsOnly: params.doctorsOnly })
   }
 
-  /** Opens the form for a new provider. If nobody similar was found, it replaces this page in the history. */
+  /** Opens the form for a new provider, which replaces this page in the history if nobody similar was found. */
   function addByHand(nobodyFound = false) {
     const { first_name, last_name, name, zipcode } = incoming ?? {}
     mixPanelService.trackEvent(`Providers - Add a Doctor - Clicked I don't see my ${isDoctorWanted ? 'doctor' : 'facility'}`)

@@ -134,7 +134,7 @@ export function serviceResult(result: PssProviderResult, context: CardContext): 
   }
 }
 
-/** Some kinds of facility have a picture of their own. */
+/** The picture for the facility's kind, if there is one. */
 function pictureOf({ details, platform }: CareResult) {
   if (!platform?.is_practice || !platform.result_object.provider_sub_type) return undefined
   const { favorited_icon_url, icon_url } = platform.result_object
@@ -147,7 +147,7 @@ function iconOf(results: CareResult[]) {
   return isFacility ? 'icon-location-building' : 'icon-stethoscope'
 }
 
-/** Several results at one point share a pin. */
+/** Groups the results by pin: those at one point share a pin. */
 export function mapPlaces(results: CareResult[]) {
   const groups = new Map<string, { point: Position, results: CareResult[] }>()
   for (const result of results) {

@@ -75,7 +75,6 @@ test.each([
   const { patient_age, sort } = find.mock.lastCall![0]
   expect([patient_age, sort, vm.form.visit_for?.userData?.id]).toEqual([age, 'distance', visitor])
   if (age === undefined) return
-  // The next search, by name, is for the same patient.
   void vm.submit('Ortiz')
   await vi.waitFor(() => expect(find).toHaveBeenLastCalledWith(expect.objectContaining({ search: 'Ortiz', patient_age: age })))
   expect(vm.form.visit_for?.userData?.id).toBe(visitor)

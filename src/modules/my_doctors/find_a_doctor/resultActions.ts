@@ -60,7 +60,7 @@ export function resultActions(services: Services, search: () => Search) {
   }
 
   const selecting = sending(() => translateMarkup('An error occurred while marking provider as Favorite. Please contact us at [[email]].'))
-  /** Picks the provider, who becomes a favorite first. */
+  /** First makes the provider a favorite. */
   function select({ details, key, platform, service }: CareResult) {
     const wasFavorite = details.favorite
     const choose = async () => {
@@ -102,8 +102,7 @@ export function resultActions(services: Services, search: () => Search) {
     }
     void selecting.send(openOwnPage, (isOpen) => {
       if (isOpen) return
-      // The facility's own page wasn't opened. Unless booking is disabled, open
-      // the dialog, which offers other locations if there is no free spot.
+      // The facility's own page wasn't opened. Unless booking is disabled, open the dialog, which may offer other locations.
       if (isUrgentCareBookingDisabled) {
         selecting.failure = translateMarkup('An error occurred while loading data. Please contact us at [[email]].')
         return

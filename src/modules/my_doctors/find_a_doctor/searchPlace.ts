@@ -73,7 +73,7 @@ export function searchPlace(services: Services, { isGuest }: { isGuest: boolean 
     return isKnown
   }
 
-  /** Uses the client's default place, for members without an address. False if it has none, or its position is unknown. */
+  /** For members without an address: uses the client's default place. False if there is none, or its position is unknown. */
   async function useClientsPlace(form: SearchForm): Promise<boolean> {
     const { provider_search } = await dynamicSettingsService.clientFeatures()
     const { arguments: named, distance, enable_state_city, enable_zipcode } = provider_search?.default_search_location ?? {}

@@ -12,14 +12,14 @@ import type { SearchForm } from './searchForm'
 
 const { ISO_DATE_FORMAT, SOMEONE_ELSE } = OV_CONSTANTS
 
-/** Guests may have no name. */
+/** The full name, or "Myself" for guests without a name. */
 export const nameOfMember = ({ first_name, last_name }: Partial<UserInfo>) =>
   [first_name, last_name].filter(Boolean).join(' ') || translate('Myself')
 
 /** The patient of a search: the member, or somebody named before. `isForAnyAge`: the member's age filters nobody out. */
 export function searchVisitor({ appStorage, commonUtils }: Services, userData: unknown, isForAnyAge = false) {
   const member = appStorage.get<UserInfo>('user_info') ?? {}
-  /** After a switch to another member, "Back" leads to addresses that name the last one. */
+  /** Whether the id is another member's: after a switch, "Back" leads to addresses that name the last one. */
   const isOfAnother = (id?: string) => !!id && id !== member.uuid && id !== SOMEONE_ELSE
   const inAddress = commonUtils.decodeParams(userData) as BookingUserData
   const named = isOfAnother(inAddress.selectedUserId) ? {} : inAddress
@@ -54,7 +54,7 @@ export function searchVisitor({ appStorage, commonUtils }: Services, userData: u
     return { visit_for: { userData: { id: member.uuid, display_text: nameOfMember(member) } }, patientAge: isForAnyAge ? undefined : member.age }
   }
 
-  /** Guests first name the patient, since care depends on age. Emergencies skip the question. */
+  /** Asks guests for the patient before the search, as care depends on age. Emergencies skip the question. */
   function ask(form: SearchForm, search: (changes: SearchForm) => void, giveUp: () => void) {
     const needsAge = !urgencyIn(form).isEmergency && (form.specialityName?.length || careModes.some((mode) => form[mode]))
     if (!needsAge || named.dateOfBirth || member.date_of_birth || typeof form.patientAge === 'number') return
@@ -67,7 +67,7 @@ export function searchVisitor({ appStorage, commonUtils }: Services, userData: u
   return { usual, own, self, ask }
 }
 
-/** The patient of a search, to take over into the next one. */
+/** The patient of a search, for the next one. */
 export function patientOf(providerData: unknown): SearchForm {
   const { patientAge, visit_for } = decodeParams(providerData) as SearchForm
   return { patientAge, visit_for }
@@ -83,7 +83,7 @@ export const visitorOf = ({ visit_for: { dateOfBirth, userData } = {} }: SearchF
   selectedUserId: userData?.id, selectedUserName: userData?.display_text,
 })
 
-/** Place and distance of a search, to take over into the next one. */
+/** Place and distance of a search, for the next one. */
 export function placeOf(providerData: unknown): SearchForm {
   const { city, distance, latitude, locationSelect, longitude, state, zipcode } = decodeParams(providerData) as SearchForm
   return { city, distance, latitude, locationSelect, longitude, state, zipcode }

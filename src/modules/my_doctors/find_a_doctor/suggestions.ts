@@ -6,7 +6,7 @@ import { serviceClient } from './engines'
 
 export interface SearchSuggestion { id?: number | string | null, label: string, isSpeciality?: boolean, is_practice?: boolean, field?: string | null }
 
-/** Suggestions of the platform's own search, whose names come in any case. */
+/** Suggestions of the platform's own search, with people's names in title case. */
 export async function askPlatformSuggestions(text: string, request: DoctorSearchParams): Promise<SearchSuggestion[]> {
   const { commonUtils, doctorsService } = Orvia.services
   const found = await doctorsService.doctorTypeAheadSearchNew({ ...request, content: text })

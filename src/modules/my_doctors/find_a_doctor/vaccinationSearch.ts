@@ -41,7 +41,7 @@ export function vaccinationSearch(services: Services, search: (changes: SearchFo
     openAddress(deviceService.isMobileApp ? commonUtils.prepareWebappSiteURL(leaflet) : leaflet, '_system')
   }
 
-  /** Asks about severe allergies. With a `backdrop` the question needs an answer; without one, members may change their earlier answer. */
+  /** Asks about severe allergies. With a `backdrop`, members must answer. Without one, they may change their earlier answer. */
   function askForHistory(backdrop?: 'static') {
     const answerWith = (value: 'yes' | 'no') => () => {
       mixPanelService.trackEvent(`${QUESTION} - Clicked ${value === 'yes' ? 'Yes' : 'No'}`)

@@ -45,7 +45,7 @@ export function MedicalRecordAuthorizationCtrl(services: Services, { params }: S
     isSignerFixed: !!Orvia.rootScope.kinfoldSectionPermissions?.restrictedSection.all,
     isLab: computed((): boolean => isFacility && !!vm.providers.data?.[0]?.is_lab),
     signing: sending(() => translateMarkup('An error occurred. Please contact us at [[email]]'), { form }),
-    /** Loads the survey about the reasons. */
+    /** Loads the survey that asks why the member declines. */
     declining: sending(() => undefined),
     authorize, cancel, showTerms, goBack: () => leaving(() => goBack()), track,
   })
@@ -66,7 +66,7 @@ export function MedicalRecordAuthorizationCtrl(services: Services, { params }: S
   watch(() => vm.providers.data, (providers) => {
     if (!providers) return
     const locations = providers.flatMap((provider) => provider.locations)
-    // Nothing to authorize: replace the form in the history. Otherwise "Back" would lead to it again.
+    // Nothing to authorize: replace the form in the history, so that "Back" doesn't lead to it again.
     if (!locations.length) goBack({ replace: true })
     else if (locations.length === 1) vm.locations = [locations[0]!.id]
   })

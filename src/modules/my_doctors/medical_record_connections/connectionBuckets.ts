@@ -21,7 +21,6 @@ export function bucketsOf(lists: MedicalRecordConnections) {
     isEmpty: !all.length,
     accepted: lists.accepted_connections,
     pending, expired, revoked, pendingCount: pending.length + expired.length + revoked.length,
-    /** Whether some credentials are still being checked. */
     isBeingChecked: lists.pending_on_cx_validation.length > 0,
     wrongCredentials: lists.wrong_credentials, rejected: lists.rejected_connections,
     waiting: [...lists.pending_on_portal_credentials, ...lists.credentials_pending],
@@ -56,7 +55,7 @@ export const filtersToQuery = (filters: ConnectionFilters, isLabs: boolean): Con
   expired_on_start_date: filters.expiresFrom, expired_on_end_date: filters.expiresTo, show_labs: isLabs,
 })
 
-/** Messages for dates that can't match. The list loads all the same. */
+/** Error messages for dates that no connection can match. The list loads all the same. */
 export function dateErrors({ authorizedFrom, authorizedTo, expiresFrom, expiresTo }: ConnectionFilters) {
   const isAfter = (one?: string, other?: string) => !!one && !!other && one > other
   const between = isAfter(authorizedFrom, expiresFrom) ? 'Authorized on Start Date cannot be greater than Expires on Start Date'

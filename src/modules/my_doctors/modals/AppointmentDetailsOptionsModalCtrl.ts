@@ -13,7 +13,6 @@ interface Change {
   modalInstance: ModalInstance
 }
 
-/** Offers to reschedule or cancel an appointment. */
 export function AppointmentDetailsOptionsModalCtrl(
   { commonUtils }: Services, { appointment, mixPanelParentEvent, modalInstance }: Change,
 ) {

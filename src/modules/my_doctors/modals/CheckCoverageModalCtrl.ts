@@ -14,7 +14,7 @@ interface Inputs {
   modalInstance: ModalInstance
 }
 
-/** Checks whether a provider accepts a plan, as soon as the plan is chosen. */
+/** Checks the coverage as soon as a plan is chosen. */
 export function CheckCoverageModalCtrl(
   { doctorsService, reziRireService }: Services, { id, isFacility, modalInstance, name, places }: Inputs,
 ) {
@@ -23,7 +23,7 @@ export function CheckCoverageModalCtrl(
   const vm = reactive({
     isFacility, plans,
     screen: 'main' as 'main' | 'insuranceProvider' | 'policyType',
-    /** An insurer, and then one of its plans. */
+    /** The chosen insurer, then its chosen plan. */
     chosen: {} as InsuranceSelection,
     rows: computed((): InsuranceSelection[] => vm.screen === 'policyType'
       ? plans.data?.filter(({ insurance_payor }) => insurance_payor === vm.chosen.insurance_payor) ?? []

@@ -8,7 +8,7 @@ import type { ProviderFilterInputs } from '../provider_filters/providerFilters'
 
 interface Inputs { filters: ProviderFilterInputs, form: SearchForm, modalInstance: ModalInstance<SearchForm> }
 
-/** Filters of the provider search. Closes with the changed search. */
+/** Closes with the changed search. */
 export function FilterProviderModalCtrl(_: Services, { filters: inputs, form, modalInstance }: Inputs) {
   const filters = providerFilters(inputs, form)
   function apply() {

@@ -15,7 +15,6 @@ function distinct(locations: ProviderPracticeLocation[]): ProviderAddress[] {
   return [...new Map(byAddress).values()]
 }
 
-/** Asks which of a provider's locations to open on the map. */
 export function OpenMapLocationCtrl(
   _: Services, { locations, modalInstance }: { locations: ProviderPracticeLocation[], modalInstance: ModalInstance },
 ) {

@@ -25,7 +25,7 @@ function dayOf(slot: string) {
   return [translate('for today.'), translate('for tomorrow.')][daysUntil(slot)] ?? translate('for [[date]].', { date })
 }
 
-/** Asks whether the member will come. Closes with the appointment's id if they will. */
+/** Closes with the appointment's id if the member will come. */
 export function appointmentAttendanceConfirmationModalCtrl(
   { mixPanelService }: Services, { appointment, mixPanelParentEvent, modalInstance }: Question,
 ) {

@@ -13,7 +13,7 @@ import { showSnackBar } from '@/shared/snack_bar/showSnackBar'
 const LISTS = ['doctors_list', 'find_a_doctor']
 interface Inputs { providerId: number, isFacility: boolean, modalInstance: ModalInstance }
 
-/** Removes one of the member's own providers, and offers to undo that for a while. */
+/** Offers to undo the removal for a while. */
 export function deleteDoctorModalCtrl({ doctorsService }: Services, { isFacility, modalInstance, providerId: id }: Inputs) {
   const isSameSession = sameSession()
   const removing = sending(() => translate(isFacility ? 'Unable to delete facility' : 'Unable to delete doctor'))

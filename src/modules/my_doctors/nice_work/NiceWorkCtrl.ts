@@ -3,7 +3,6 @@ import { leaveFor, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 
-/** Praises members for their first to-do, and leads to the next. */
 export const NiceWorkCtrl = (_: Services, { params }: ScreenInputs) => ({
   points: OV_CONSTANTS.FIRST_ONBOARDING_TODO_POINTS,
   hasProvider: !!params.providerId,

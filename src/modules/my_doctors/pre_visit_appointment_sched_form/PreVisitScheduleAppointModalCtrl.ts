@@ -28,7 +28,7 @@ const {
 const answersIn = (known: PreVisitRegistration): PreVisitRegistration => Object.fromEntries(Object.entries(known)
   .flatMap(([name, answer]) => answer === null ? [] : [[name, typeof answer === 'number' ? String(answer) : answer]]))
 
-/** The answers that the form starts with. A new form for somebody else starts without the member's answers. */
+/** The form's first answers. A new form for somebody else starts without the member's. */
 export function prefill(known: PreVisitRegistration, { isForSelf, isUpdate, mayBeStudent }: Record<'isForSelf' | 'isUpdate' | 'mayBeStudent', boolean>): PreVisitRegistration {
   const source = isUpdate || isForSelf ? answersIn(known) : {}
   const is_student = mayBeStudent ? source.is_student : false
@@ -39,7 +39,7 @@ export function prefill(known: PreVisitRegistration, { isForSelf, isUpdate, mayB
   }
 }
 
-/** The pre-visit form. Closes once the answers are saved. */
+/** Closes once the answers are saved. */
 export function PreVisitScheduleAppointModalCtrl(
   services: Services, { modalInstance, opening }: { opening: PreVisitOpening, modalInstance: ModalInstance },
 ) {
@@ -65,7 +65,7 @@ export function PreVisitScheduleAppointModalCtrl(
   let takesCards = false
   /** Cards from an earlier form, for members who can't choose any. */
   let handedIn: PreVisitRegistration['documents'] | null
-  /** Answers and cards at the start, to notice changes. The form can't notice them all, as its fields come and go with the pages. */
+  /** Answers and cards at the start, to notice changes. The form misses some, as its fields come and go with the pages. */
   let before: string | undefined
   const content = () => JSON.stringify([vm.answers, vm.cards?.documents.map(({ member_card_id }) => member_card_id)])
   askToLeave(() => !!before && content() !== before, modalInstance)
@@ -105,7 +105,7 @@ export function PreVisitScheduleAppointModalCtrl(
   })
   watch(() => vm.cards?.screen, (screen) => { if (!screen) leavePage() })
 
-  /** Tracks every click, also while the form is incomplete. */
+  /** Also tracks clicks while the form is incomplete. */
   function trackPress() {
     track(vm.isReviewing ? 'Clicked Looks good' : isGuest ? 'Clicked Confirm' : 'Clicked Save responses')
   }

@@ -115,7 +115,6 @@ export function preVisitCards(services: Services, track: (event: string) => void
     take(vm.kind, card)
   }
 
-  /** Edits the card with this id, or adds a new one. */
   function openEntry(kind: CardKind, id?: number) {
     const { addNew, edit, heading } = CARDS[kind]
     track(id ? `${heading} - Clicked ${edit}` : `Digital Wallet card - Clicked ${addNew}`)

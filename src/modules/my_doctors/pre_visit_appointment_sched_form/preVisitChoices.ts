@@ -16,7 +16,7 @@ export const choicesOf = ({ mapping }: MenuOptions, list: string): Choice[] =>
   Object.entries(mapping?.[list] ?? {}).map(([id, text]) => ({ id, text }))
 
 export function preVisitChoices(options: MenuOptions) {
-  /** The codes that most members choose come first. */
+  /** The choices of a list in title case. The codes in `first` come first. */
   function titled(list: string, first: string[] = []) {
     const all = choicesOf(options, list).map(({ id, text }) => ({ id, text: toTitleCase(text) }))
     const isFirst = ({ id }: Choice) => first.includes(id)

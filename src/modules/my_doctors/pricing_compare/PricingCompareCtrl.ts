@@ -3,7 +3,6 @@ import { OV_CONSTANTS } from '@/core/constants'
 import type { Services } from '@/core/orvia'
 import { readWayBack } from '@/core/wayBack'
 
-/** Leads to the client's service for prices of procedures. */
 export function PricingCompareCtrl({ appStorage, commonUtils, profileService }: Services) {
   const vm = reactive({
     title: commonUtils.getTranslatedTitle('procedure_price_compare'),

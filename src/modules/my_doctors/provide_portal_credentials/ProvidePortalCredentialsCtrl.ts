@@ -24,7 +24,6 @@ const nameOf = ({ name, physician_practice_map, portal_name, practice_names }: P
 }
 const MOST_TRIES = 3
 
-/** A check whether the portal accepts the credentials. */
 interface Check { isRunning: boolean, isRefused: boolean, isSameSession: () => boolean }
 /** The current check of each portal. It goes on after the member leaves the form, until the form is sent again. */
 const checks = new Map<string, Check>()
@@ -90,9 +89,9 @@ export function ProvidePortalCredentialsCtrl(services: Services, { params }: Scr
     if (isOver && !vm.form.dirty) void vm.entry.load()
   })
 
+  function store(body: PortalCredentials): Promise<StoredCredentials> {
   // Sending
 
-  function store(body: PortalCredentials): Promise<StoredCredentials> {
     const { member_portal_id, no_portal } = vm.entry.data!
     if (no_portal) return doctorsService.createProviderCredentials(body)
     return member_portal_id ? doctorsService.updateMemberPortal(member_portal_id, body) : doctorsService.createMemberPortal(body)
@@ -219,9 +218,9 @@ export function ProvidePortalCredentialsCtrl(services: Services, { params }: Scr
     }
   }
 
+  async function cancel() {
   // Cancel, help
 
-  async function cancel() {
     track(`${EVENT} - Cancel`)
     const isSure = await commonUtils.medicalConnectionRefusalInfo({ providerId, isFacility }).result.catch(() => false)
     if (isSure) backToStart('dashboard', { avoidPromptLogin: true })

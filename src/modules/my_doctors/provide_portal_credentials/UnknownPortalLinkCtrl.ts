@@ -8,7 +8,6 @@ import { useForm } from '@/shared/forms/useForm'
 
 const EVENT = 'MRC - Submit Credentials - Let’s Double Check - '
 
-/** Asks for the address of a portal that isn't known yet. */
 export function UnknownPortalLinkCtrl(
   { commonUtils, doctorsService, mixPanelService }: Services, { modalInstance, practiceId }: { practiceId: number, modalInstance: ModalInstance },
 ) {

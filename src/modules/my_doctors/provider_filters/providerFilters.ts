@@ -76,7 +76,7 @@ export function startsWith(name: string, text: string): boolean {
 export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, apply?: () => void) {
   const { appStorage, commonFilterUtils, commonUtils, doctorFactory, doctorsService, mixPanelService, modalService } = Orvia.services
   const { choices = {}, isBeforeSearch, isMyProviders, radiusChoices, usesService } = inputs
-  /** Filters in use show even if the client has switched them off. Otherwise members couldn't remove them. */
+  /** Filters in use show even if the client has switched them off, so that members can remove them. */
   const filterList: ProviderFilterInputs['filterList'] = {
     ...inputs.filterList,
     ...form.availability && { availability: true }, ...(form.self_pay || form.insurances?.length) && { insurance: true },
@@ -95,7 +95,7 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
   const programs = (choices.programs ?? []).map((one): Filter => ({ ...one, isProgram: true }))
   const known = doctorsService.specialities ?? []
   const parts = known.flatMap(({ sub_specialities }: Speciality) => recordsOf(sub_specialities))
-  // Offer the specialities of the last results, but not beside the results: there the list would change with every search.
+  // Offer the specialities of the last results, except beside the results, where the list would change with every search.
   const offered: Filter[] = usesService && inputs.specialityNames && !apply ? inputs.specialityNames.map((name) => ({ name })) : known
   const among = (list: Filter[], ids: unknown) =>
     list.filter(({ id }) => Array.isArray(ids) && ids.some((one) => isSameId(one, id)))
@@ -301,7 +301,7 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
     }
   }
 
-  /** Clears the filters. The text and the kind of care stay, and so does the patient if it is somebody else. */
+  /** Clears the filters, but keeps the text, the kind of care and a patient other than the member. */
   function reset(): SearchForm {
     const { isAdultVaccine, isCovidProvider, isEmergencyCare, isPrimaryCare, isUrgentCare, patientAge, search, visit_for } = form
     const kind = isUrgentCare ? mainMenuKeys.urgentCare : isEmergencyCare ? mainMenuKeys.emergencyCare

@@ -44,7 +44,7 @@ interface Consultancy { familyMember?: FamilySelectorChoice, phoneNumber: string
 interface Uploaded { count: number, id?: number | string }
 interface FamilyDetail { teladoc_id?: string, has_completed_pre_requisites: boolean, is_mhd_updated: boolean }
 
-/** Keeps the photos while the member chooses another pharmacy. They can't be stored with the form, as no storage takes files. */
+/** Keeps the photos while the member chooses another pharmacy, as no storage takes files. */
 let waitingPhotos: { files: File[], uploaded: Uploaded } | undefined
 forgetWithMember({ forget() { waitingPhotos = undefined } })
 

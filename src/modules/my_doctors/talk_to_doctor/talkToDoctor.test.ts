@@ -39,7 +39,6 @@ test('the doctor gets every photo, none of them twice, and nothing else', async 
   await flushPromises()
   expect([vm.step, counts()]).toEqual(['terms', [1, 2]])
 
-  // Photos are kept while the member chooses another pharmacy, and only then.
   const moved = vi.spyOn(router.stateService, 'go').mockReturnValue(Promise.resolve() as never)
   vm.choosePharmacy({ id: 'Other', name: 'Other' })
   moved.mockRestore()

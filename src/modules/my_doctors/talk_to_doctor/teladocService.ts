@@ -29,7 +29,6 @@ export interface ConsultationRequest {
 }
 export interface Consultation { status: { consultation_id?: number | string, scheduling: boolean } | null }
 
-/** Consultations by phone with the telehealth partner. */
 export class TeladocService {
   constructor(private services: Services) {}
   /** A failure opens no error page: the screen shows it. */

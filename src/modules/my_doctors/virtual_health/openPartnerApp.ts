@@ -11,7 +11,7 @@ const isAppAddress = (address?: string): address is string => {
   return !!scheme && !SCRIPTS.test(scheme)
 }
 
-/** The partner's app, else its page in the store; on a computer the partner's web page. */
+/** Opens the partner's app, or its page in the store if the app is missing. On a computer, opens the partner's web page. */
 export async function openPartnerApp({ commonUtils, deviceService }: Services, program: VirtualHealthProgram) {
   const { account_url, android_package_name, android_url_scheme, app_store_link, ios_url_scheme } = program
   const market = `market://details?id=${android_package_name}`

@@ -16,7 +16,6 @@ const { EVERYDAY } = OV_CONSTANTS.VIRTUAL_HEALTH.PROGRAM.AVAILABILITY
 /** Times of day in this format can be compared as text, also on days when the clocks change. */
 const CLOCK = 'HH:mm:ss.SSS'
 
-/** Visits by phone or video, which the client's partners offer. */
 export class VirtualHealthService {
   constructor(private services: Services) {}
 

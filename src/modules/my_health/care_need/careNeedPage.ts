@@ -17,7 +17,7 @@ interface Questions { questionnaireIdentity: string, careNeedId: number, careNee
 export const careNeedFailure = (error: unknown) => (error as ApiError | undefined)?.status === NOT_FOUND
   ? translateMarkup('Oops 404 error!') : translateMarkup('Error occurred while loading Care Needs. Please contact us at [[email]].')
 
-/** Challenges, action button and questionnaires, for both the older and the newer care need page. */
+/** Challenges, action button and questionnaires of the older and the newer care need page. */
 export function careNeedPage() {
   const { dynamicSettingsService, mixPanelService, modalService } = Orvia.services
   const track = (event: string, properties: object) =>

@@ -42,10 +42,7 @@ export function ClinicalSummaryCtrl(services: Services, { params }: ScreenInputs
   const filters = reactive<Timeframe>({ startDate: undefined, endDate: undefined })
   const showsSensitiveDataBanner = ref(clinicalSummaryService.getSensitiveDataHiddenBannerFlag())
 
-  /**
-   * Requests labs and profile once per visit. Labs decide what can be shared, the
-   * profile whether the notice of hidden entries shows. Both requests may fail.
-   */
+  /** Requests labs and profile once per visit. Labs decide what can be shared, the profile whether the notice of hidden entries shows. */
   const askOnce = () => Promise.all([
     rights?.labs.read ? healthIDService.getLabTestsDetail().catch(() => undefined) : undefined,
     rights?.labs.read ? dynamicSettingsService.clientFeatures() : undefined,

@@ -29,7 +29,7 @@ const {
 const SELF = 'Self'
 const idsOf = (all: { id: number }[] = []) => all.map(({ id }) => id)
 
-/** Sends the health summary to somebody by e-mail, or hands it to the member as a document. */
+/** Mails the health summary to somebody, or downloads it. */
 export function ShareClinicalSummaryCtrl(services: Services, { params }: ScreenInputs) {
   const { appStorage, clinicalSummaryService, doctorsService, familyMemberService, kinfoldService, modalService } = services
   const isSharing = router.globals.current.name === SHARE_CLINICAL_SUMMARY

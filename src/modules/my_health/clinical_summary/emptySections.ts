@@ -11,8 +11,8 @@ const sizeOf = (section: object | null) =>
 export interface EmptySections { empty: number[], hasData: boolean }
 
 /**
- * `empty` has the ids of section choices without records, which can't be shared. Unknown `labs` count as present. Sharing
- * covers all days, so under a filter only sections that are empty in `whole`, the unfiltered result, count as empty.
+ * `empty` has the ids of sections without records, which can't be shared. Unknown `labs` count as present.
+ * Sharing ignores the filters, so with `whole`, the unfiltered result, a section has to be empty in both.
  */
 export function emptySections({ summary, use_care_need_old_flow }: ClinicalSummary, labs?: unknown[], whole?: EmptySections): EmptySections {
   const unused = use_care_need_old_flow ? ELIGIBLE_CARE_NEEDS : CARE_NEEDS

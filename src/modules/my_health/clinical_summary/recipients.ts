@@ -15,7 +15,7 @@ export interface Recipient {
   firstName: string
   lastName: string
   email: string
-  /** Id of a relationship choice. Capital letters may differ. */
+  /** Id of a relationship choice, maybe with other capital letters. */
   relationship?: string
   /** Shown below the name when several recipients share it. */
   lines?: string[]

@@ -127,7 +127,6 @@ test('a section with procedures to come can be shared; a summary without anythin
   expect(emptySections(overview(nothing))).toEqual({ empty: [3, 1, 7, 9], hasData: true })
   expect(emptySections(overview({ ...nothing, procedures: [{ type: 'X-Ray', date: tomorrow }] }), []))
     .toEqual({ empty: [3, 1, 9, 12], hasData: true })
-  // Sharing covers all days, whatever the filter on the screen.
   expect(emptySections(overview(nothing), [], { empty: [3, 12], hasData: true })).toEqual({ empty: [3, 12], hasData: true })
 })
 

@@ -38,14 +38,13 @@ export interface SummaryBlock {
   section: Section
   /** Functions, so that a record with missing fields only fails its own row. */
   rows: (() => SummaryRow)[]
-  /** Shows when there are no rows. */
   empty: string
   /** The kind that "Add" adds. Without it there is no such button. */
   addType?: AddType
   /** Kinds of records in the block. While one of them reloads, the block shows as loading. */
   kinds?: (string | undefined)[]
   banner?: string | null
-  /** True if this edition or service has no such block. */
+  /** Leaves the block out, whatever the rights. */
   isHidden?: boolean
 }
 
@@ -125,7 +124,7 @@ export function summaryBlocks(overview: ClinicalSummary, view: SummaryView): Sum
   const surgeries = summary.surgeries ?? []
   const readable = rights.procedure.read ? procedures : []
   const isSame = (one: SummaryTreatment) => ({ date, type }: SummaryTreatment) => isAlike(one.date, date) && isAlike(one.type, type)
-  /** Surgeries and procedures in one list. An operation found in both shows once, with the physician that either of them names. */
+  /** Surgeries and procedures in one list. An operation found in both shows once, with the physician that either names. */
   const newestFirst = [
     ...surgeries.map((surgery) => ({
       ...surgery, physician: [surgery, ...readable.filter(isSame(surgery))].map(({ physician }) => physicianName(physician)).find(Boolean),

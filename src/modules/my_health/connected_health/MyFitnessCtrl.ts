@@ -39,7 +39,7 @@ declare module '@/core/wayBack' {
   }
 }
 
-/** What the member's devices measure: today's values, or the graph or all readings of one kind. */
+/** What the member's devices measure: today's values, or the readings of one kind. */
 export function MyFitnessCtrl(services: Services, { params }: ScreenInputs) {
   const { $featureFlags, modalService, myHealthService } = services
   const screen = router.globals.current.name!
@@ -197,7 +197,7 @@ export function MyFitnessCtrl(services: Services, { params }: ScreenInputs) {
   const introduce = introduction()
   watch(() => !!vm.overview?.data, () => {
     if (vm.activeView) showDetail(vm.activeView)
-    // A dialog that the member came for has the screen to itself; the introduction waits for the next visit.
+    // If a dialog opens with the page, the introduction waits for the next visit.
     if (LINKED_DIALOGS.some(isAskedFor) || modalService.stack.length) return
     void introduce(USER_INTERACTIONS.SHOW_CONNECTED_HEALTH_EXPLAINER_MODAL, {
       templateUrl: templateUrls.simpleExplainerModal, controller: 'ConnectedHealthExplainerModalCtrl',

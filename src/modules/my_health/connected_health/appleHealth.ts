@@ -17,7 +17,7 @@ interface Screen {
   refreshConnectedSources(): void
 }
 
-/** Connects Apple Health, step by step, for members with an iPhone. */
+/** Connects Apple Health, step by step. */
 export function appleHealth(services: Services, { connectDevice, refreshConnectedSources }: Screen) {
   const { appStorage, deviceService, iOSHealthService, mixPanelService, modalService, nativeStorageService } = services
   const state = reactive({

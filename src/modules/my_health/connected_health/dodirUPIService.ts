@@ -57,7 +57,7 @@ export class DodirUPIService {
   #onFinish?: (error: unknown, result: ConnectResult) => void
 
   #one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more)
-  /** Failures open no error page, the caller shows them. */
+  /** Callers show failures themselves. */
   #part = (path: string, ...more: (string | number)[]) => this.#one(path, ...more).inBackground()
 
   // Connecting
@@ -143,7 +143,7 @@ export class DodirUPIService {
       translate('Device Connected!'))
   }
 
-  /** Notes the number of devices, and returns whether it has changed since it was noted last. */
+  /** Notes the number of devices, and returns whether it has changed. */
   noteSourceCount({ connected_sources }: ConnectedSources) {
     const { appStorage } = this.services
     const [before, now] = [appStorage.get<number>('source_count'), connected_sources?.length ?? 0]

@@ -22,7 +22,7 @@ export const HEALTH_KIT: Record<string, { type: string, unit?: string, byDay?: t
 const types = Object.values(HEALTH_KIT).map(({ type }) => type)
 const UNABLE = 'Unable to sync apple health data at this time.'
 
-/** Apple Health on an iPhone: what the member allows, and the upload of what they have allowed. */
+/** Apple Health on an iPhone: the member's permission, and the upload of their data. */
 export class IOSHealthService {
   constructor(private services: Services) {}
   readonly permissionValues = { UNDETERMINED: 'undetermined', DENIED: 'denied', AUTHORIZED: 'authorized' } as const
@@ -71,7 +71,7 @@ export class IOSHealthService {
         return await this.startDataSyncAppleHealth()
       }
       await nativeStorageService.removeAppleHealthPermissionUser()
-    } catch { /* Another visit tries again. */ }
+    } catch { /* The next visit tries again. */ }
   }
 
   /** Never rejects. Resolves with the outcome, or `{}` if the upload broke off. */
@@ -88,7 +88,7 @@ export class IOSHealthService {
     }
   }
 
-  /** Stops the upload, so that nothing more goes out and the next one may begin. */
+  /** Stops the upload, so that the next one may begin. */
   stopSync() { this.#sync = undefined }
 }
 
@@ -96,5 +96,5 @@ declare module '@/core/orvia' {
   interface Services { iOSHealthService: IOSHealthService }
 }
 Orvia.service('iOSHealthService', (services) => new IOSHealthService(services))
-// Stop the upload when the session ends. Its requests get no answer then, so it would count as running forever.
+// Stop the upload when the session ends. Without answers it would count as running forever.
 forgetWithMember({ forget: () => Orvia.services.iOSHealthService.stopSync() })

@@ -37,7 +37,7 @@ export function addToDays(days: Record<string, Day>, samples: HealthSample[]) {
   }
 }
 
-/** Samples of one kind, month by month. They are many, so they are never copied as a whole. */
+/** Samples of one kind, by month. They are too many to be copied as a whole. */
 class Samples {
   #months: HealthSample[][] = []
   #at = 0

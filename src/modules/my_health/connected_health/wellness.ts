@@ -2,7 +2,7 @@ import type { OV_CONSTANTS } from '@/core/constants'
 import type { LineGraphPoint } from '@/shared/graphs/series'
 
 type Metric = (typeof OV_CONSTANTS)['CONNECTED_HEALTH']['DATA_METRICS'][number]
-/** A kind of wellness data, as the app's addresses name it. A table with this type as its key has to cover all kinds. */
+/** A kind of wellness data, as the app's addresses name it. */
 export type WellnessView = Metric[0]
 /** A kind's name in the paths of the API. */
 export type WellnessPath = Lowercase<Metric[1]['keyInFitnessData']>

@@ -13,7 +13,7 @@ const { APIUrls: { endpoints } } = OV_CONSTANTS
 export class WellnessCalls {
   constructor(protected services: Services) {}
   protected one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more)
-  /** Failures open no error page, the caller shows them. */
+  /** Callers show failures themselves. */
   protected part = (path: string, ...more: (string | number)[]) => this.one(path, ...more).inBackground()
 
   getHealthDetails = (query: { timezone_offset: string }) => this.part(endpoints.health_id.base).get<WellnessOverview>(query)

@@ -13,8 +13,8 @@ export enum CardState { Value, NothingToday, Empty, Syncing }
 const SYNC_IS_FRESH = 60
 
 /**
- * The state of a card. Without a value of today: `NothingToday` after a
- * recent sync; after an older one `Syncing`, if there are readings at all.
+ * The state of a card. Without a value for today it is `NothingToday` after a
+ * recent sync, `Syncing` after an older one if there are readings, else `Empty`.
  */
 export function getNoDataState(value: number | null, hasData: boolean, lastSync: string | null) {
   if (value !== null) return CardState.Value

@@ -12,7 +12,6 @@ export interface WellnessKind {
   /** Replaces the title on the card. */
   label?: string
   icon: string
-  /** The kind's name in the paths of the API. */
   path: WellnessPath
   detail: Exclude<Extract<keyof WellnessCalls, `get${string}Detail`>, 'getLabTestsDetail'>
   /** Key of the kind's sources in `WellnessSources`. */

@@ -13,7 +13,6 @@ import { WELLNESS_KINDS } from './wellnessKinds'
 
 /** All readings of one kind, the latest first. Leaves out values of 0, and converts temperatures to Fahrenheit. */
 export async function allReadings(view: string) {
-  // Before the first reading the list may be missing.
   const readings = recordsOf(await Orvia.services.myHealthService.getAllData(WELLNESS_KINDS[view]!.path))
   return readings.filter(({ value }) => value).map((reading): WellnessReading => {
     const number = numberOf(reading.value)

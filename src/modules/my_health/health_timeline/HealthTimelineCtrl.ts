@@ -42,13 +42,13 @@ export function HealthTimelineCtrl(services: Services, { params }: ScreenInputs)
   if (!SIDE_STEPS.includes(rootScope.fromState?.name ?? '')) commonUtils.emptyHttpCache()
   void iOSHealthService.updateAppleHealthData()
 
-  /** The filters are those of the address, so that they outlive a reload. */
+  /** Taken from the address, so that they outlive a reload. */
   const filters = reactive({
     category: (params.category as string[]).filter((id) => /^\d+$/.test(id)).map(Number),
     startDate: dayOf(params.from) as MomentInput, endDate: dayOf(params.to) as MomentInput,
   })
   const openEntries = reactive(new Set<number>())
-  /** Where the list begins: the entry whose claim the member comes back from. */
+  /** The list begins with the entry whose claim the member comes back from. */
   const firstIndex = Number(params.medicalHistoryIndex) || 0
 
   const period = () => ({
@@ -86,7 +86,7 @@ export function HealthTimelineCtrl(services: Services, { params }: ScreenInputs)
     connectInsurance: () => void openPage('add_insurance_plan'),
   })
 
-  /** Loads the categories, and drops unknown ones from the filters. The address may hold some, which would filter the list unseen. */
+  /** Loads the categories, and drops unknown ones of the address, which would filter the list unseen. */
   async function askChoices() {
     let known: Choice[] = []
     try {
@@ -158,7 +158,7 @@ export function HealthTimelineCtrl(services: Services, { params }: ScreenInputs)
       const { from_date: from, to_date: to } = period()
       isOnTheWay = false
       void noteInAddress({ category: filters.category, from, to, medicalHistoryIndex: undefined })
-      // The rows on the screen don't match the new filters.
+      // Clear the rows, which don't match the new filters.
       history.rows = []
       void history.restart()
     })

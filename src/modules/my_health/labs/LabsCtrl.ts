@@ -57,7 +57,6 @@ export function LabsCtrl(services: Services, { params }: ScreenInputs) {
       return filteredLabs(vm.records?.data?.testResults ?? [], vm.filters, !!params.newLabs).filter(({ id }) => !inPanels.has(String(id)))
     }),
     panels: computed((): LabPanelItem[] => filteredPanels(vm.records?.data?.panelResults ?? [], vm.filters, !!params.newLabs)),
-    /** Connecting a lab needs the right to providers. */
     mayConnect: mayChange('doctors'),
     isWaiting: computed((): boolean => !!vm.records?.data?.labConnections.pending && !!rights?.doctors?.read),
     hasLabs: computed((): boolean => !!(vm.records?.data?.testResults.length || vm.records?.data?.panelResults.length)),
@@ -76,7 +75,7 @@ export function LabsCtrl(services: Services, { params }: ScreenInputs) {
         healthIDService.getLabTestTypeChoices().catch(note), healthIDService.getLabPanels().catch(note),
       ])
       isIncomplete = !!vm.missing
-      // Reactive, so that the list also updates if a result is marked as seen only after the member is back on it.
+      // Reactive, so that the list updates when a result is marked as seen.
       Object.assign(cache, reactive({ testTypes, panelResults: (panels ?? []).map(panelItem) }), hasTests ? {} : listsOf(result))
     }
     const { labConnections, panelResults, testResults, testTypes } = cache
@@ -106,7 +105,7 @@ export function LabsCtrl(services: Services, { params }: ScreenInputs) {
 
   function showOnlyAbnormalLabs() {
     const { orderBy, viewBy } = vm.filters
-    // A search or a timeframe would hide some abnormal results.
+    // Clear search and timeframe, which would hide some abnormal results.
     vm.filters = { ...unfiltered(), orderBy, viewBy, isNormal: false }
     // Tests outside of panels are easier to find in the list of single tests.
     if (vm.labs.some(isNewAbnormal)) vm.filters.viewBy = VIEW_BY.LABS
@@ -146,7 +145,7 @@ export function LabsCtrl(services: Services, { params }: ScreenInputs) {
     vm.chosenPortal = undefined
     if (view_authorization) return void viewAuthorization()
     mixPanelService.trackEvent('Get Medical Records - Labs', { isFacility: true, providerId: id, labName: name })
-    // The dialog leads to a form or a survey, which both lead back to this list.
+    // Save first: the form or survey behind the dialog leads back to this list.
     await saveLabListPosition()
     commonUtils.openMedicalRecordModal(id, true, 'labs', { ...params })
   }

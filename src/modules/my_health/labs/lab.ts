@@ -2,7 +2,6 @@ export interface LabTestResult {
   result_date: string
   /** Missing until the laboratory has reported it. */
   value: string | number | null
-  /** The member has seen it. */
   visited?: boolean
   /** Missing if nobody has judged the value. */
   is_normal?: boolean | null
@@ -34,7 +33,6 @@ export interface LabResult {
   additional_results: LabTest[]
   pending_range_results: LabTest[]
   pending_lab_connections: unknown[]
-  /** Names of the labs whose data hasn't arrived yet. */
   pending_lab_connections_list: string[]
   is_lab_connected: boolean
   source_data_recieved: boolean

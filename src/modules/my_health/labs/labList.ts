@@ -87,7 +87,7 @@ function measured(value: unknown): [least: number, most: number] | undefined {
   return number === undefined ? undefined : [sign === '<' ? -Infinity : number, sign === '>' ? Infinity : number]
 }
 
-/** Whether to show a value without judging it as healthy or not. Editions decide this separately for numbers and for words. */
+/** Whether to show a value without judging it. Editions decide this separately for numbers and words. */
 export function isNeutral(value: unknown): boolean {
   const { abnormal_indicator_non_numberic, abnormal_indicator_numberic } = Orvia.rootScope.CLIENT_CONFIG.feature_config.labs
   return (measured(value) ? abnormal_indicator_numberic : abnormal_indicator_non_numberic) === 'neutral'
@@ -129,7 +129,7 @@ export function labItem(report: LabTest): LabListItem {
   }
 }
 
-/** All tests of the four lists, each once, with its newest results. Any list may be missing. */
+/** All tests of the four lists, each once, with its newest results. */
 export function testsOf(result?: { [List in keyof LabResult]?: LabResult[List] | null } | null): LabTest[] {
   const { additional_results, lab_data, pending_range_results, test_results } = result ?? {}
   const dayOf = (test: LabTest) => newestFirst(test.test_results ?? [])[0]?.result_date ?? ''

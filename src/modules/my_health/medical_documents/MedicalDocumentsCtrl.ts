@@ -16,7 +16,7 @@ import type { MedicalDocument } from './medicalDocsService'
 
 const { formats: { filterDateTime }, templateUrls } = OV_CONSTANTS
 
-/** The member's own documents, on a page of their own or as a list within other pages. */
+/** The member's documents, on their own page or within others. */
 export function MedicalDocumentsCtrl({ commonUtils, medicalDocsService, modalService }: Services, { params }: ScreenInputs) {
   const { endDate, startDate } = commonUtils.decodeParams(params.filters) as Timeframe
   const filters = reactive<Timeframe>({ startDate: toDay(startDate), endDate: toDay(endDate) })

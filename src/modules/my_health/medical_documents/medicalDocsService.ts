@@ -19,20 +19,19 @@ export interface MedicalDocumentShare {
   first_name: string
   last_name: string
   relationship: string
-  /** Id of the document. */
   member_medical_doc: number
 }
 export interface MedicalDocumentAccess { member_medical_doc_share: number, member_medical_doc_share_password: string }
-/** The tests that the programme asks for, each with its id. */
+/** Ids of the biometric tests. */
 export type DunmoreTestTypes = Partial<Record<'ldl' | 'hdl' | 'cholesterol' | 'triglycerides' | 'glucose', number>>
 
 const { APIUrls: { endpoints } } = OV_CONSTANTS
 
-/** The documents that members keep here, and the proofs they hand in. */
+/** Members' documents, and the biometric results that they hand in. */
 export class MedicalDocsService {
   constructor(private services: Services) {}
   #one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more)
-  /** Failures open no error page, the caller shows them. */
+  /** Callers show failures themselves. */
   #part = (path: string, ...more: (string | number)[]) => this.#one(path, ...more).inBackground()
 
   getMedicalDocsOverview = (query: MedicalDocumentQuery = {}) =>

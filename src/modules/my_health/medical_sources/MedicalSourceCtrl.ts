@@ -37,7 +37,7 @@ export function MedicalSourceCtrl(services: Services) {
     return !!(new_added_sources?.length || reconnected_sources?.length) || undefined
   }
 
-  /** Tracks changes of sources, and tells the member of a new one. */
+  /** Reports changed sources to analytics, and shows the member a new one. */
   function announce(data: Partial<MedicalSources>) {
     const [newSources, reConnectedSources] = [data.new_added_sources ?? [], data.reconnected_sources ?? []]
     const track = (event: string, count: number) => {

@@ -26,7 +26,7 @@ import type { ProviderOption } from './health_provider_modal/HealthProviderModal
 const {
   DEFAULT_VITALS, images, numericConstants: { VACCINE_TRACKER_REDIRECT_TIMEOUT }, templateUrls, TYPE_OF_MODAL,
 } = OV_CONSTANTS
-/** Forms that wait while the member adds a provider, each for its kind of record and the page on which it was begun. */
+/** Forms that wait while the member adds a provider, by kind of record and page. */
 const waiting = inTab<Record<string, ClinicalDataForm>>('clinicalFormData')
 
 type Procedure = NonNullable<ClinicalDataForm['procedure']>

@@ -17,7 +17,7 @@ import { withoutPlace } from '@/shared/image_source_modal/withoutPlace'
 
 const { DOC_TYPE_NAME_MAPPING, IMAGE_INPUT_ERROR_MESSAGE, MEDICAL_DOC_SIZE_MB, settings: { BAD_REQUEST } } = OV_CONSTANTS
 const MEGABYTE = 1024 * 1024
-/** For how many minutes a document counts as just added. Uploads take long on a slow line. */
+/** Minutes for which a document counts as just added: uploads may be slow. */
 const JUST_NOW = 10
 
 interface Inputs {
@@ -29,7 +29,7 @@ export function MedicalDocAddModalCtrl(
   { cameraFactory, commonUtils, medicalDocsService }: Services, { extra_data: { doc_type }, modalInstance }: Inputs,
 ) {
   const form = useForm()
-  /** After a lost answer, finds the new document among all others. Several may share a name, like the pages of a letter. */
+  /** After a lost answer, finds the new document, even among others of its name. */
   const added = additions(() => medicalDocsService.getMedicalDocsOverview())
   const vm = reactive({
     form,
@@ -59,7 +59,7 @@ export function MedicalDocAddModalCtrl(
     vm.fileError = file && faultOf(file)
     vm.isTaking = true
     try {
-      // Preparing a large photo takes a while. If the member chooses another one meanwhile, only that one counts.
+      // Preparing a large photo takes a while. Only the one chosen last counts.
       vm.file = await newest(file && !vm.fileError ? withoutPlace(file) : Promise.resolve(undefined))
     } catch (error) {
       vm.fileError = error instanceof DrawingRefused ? error.message : translate(IMAGE_INPUT_ERROR_MESSAGE)

@@ -15,7 +15,7 @@ export function MedicalDocDetailCtrl(
   { medicalDocsService, mixPanelService, printerService }: Services, { document, modalInstance }: Inputs,
 ) {
   const vm = reactive({
-    /** The newest record. Until it has loaded, the one from the list shows, which may be outdated. */
+    /** The newest record; until it has loaded, the one from the list. */
     document: computed((): MedicalDocument => vm.detail.data ?? document),
     mayShare: mayChange('clinicalSummaryAll'),
     detail: loading(() => medicalDocsService.getMedicalDocsDetail(document.id)),

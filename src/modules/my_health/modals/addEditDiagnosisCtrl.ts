@@ -31,7 +31,6 @@ const emptyForm = () => ({
   diagnosis_end_date: undefined as MomentInput,
 })
 
-/** Records a diagnosis of the member's own, or changes its details. */
 export function addEditDiagnosisCtrl(services: Services, { memberHLDId, modalInstance }: { memberHLDId?: number, modalInstance: ModalInstance }) {
   const { $featureFlags, clinicalSummaryService, commonUtils, 'HealthData/HealthDataService': healthData, modalService, myHealthService } = services
   const takesWords = !!$featureFlags.fetchedFeatureFlags.useFHIRHealthData
@@ -72,7 +71,6 @@ export function addEditDiagnosisCtrl(services: Services, { memberHLDId, modalIns
     selectedDiagnose: undefined as Diagnosis | undefined,
     saving: sending(problem, { form: check }),
     fillIn() {
-      // Clear earlier messages, as the form opens anew.
       check.reset()
       vm.saving.failure = undefined
       vm.isGone = false
@@ -84,7 +82,7 @@ export function addEditDiagnosisCtrl(services: Services, { memberHLDId, modalIns
     save,
     close: () => modalInstance.dismiss({ apiSuccess: isSent }),
   })
-  /** If the diagnosis is gone, the member may add it anew. */
+  /** If the diagnosis is gone, opens the search, to add it anew. */
   function searchInstead(error: ApiError) {
     if (error.status !== NOT_FOUND) throw error
     editedId = undefined
@@ -115,7 +113,7 @@ export function addEditDiagnosisCtrl(services: Services, { memberHLDId, modalIns
       commonUtils.showSuccessToast(success)
       modalInstance.close()
     }, {
-      // The form has two buttons that save and then lead on in different ways, so `action` is part of the entry.
+      // Two buttons save and then lead on in different ways, so `action` is part of the entry.
       about: id, success, entry: [body, action], correct: (added) => myHealthService.updateMemberHLD(added.id, body),
       found: edited ? undefined : () => {
         const age = toDay(body.diagnosis_end_date)!.diff(vm.dates.minDate, 'years')

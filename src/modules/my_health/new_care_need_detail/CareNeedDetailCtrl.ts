@@ -22,7 +22,7 @@ export function CareNeedDetailCtrl({ journeysService }: Services, { params }: Sc
   watch(() => careNeed?.data, (detail?: CareNeedDetail) => {
     if (!params.isShowModal || !detail?.completion_questionnaire_id) return
     ask(detail.completion_questionnaire_id)
-    // Don't ask again when the member comes back from a challenge.
+    // Don't reopen the dialog when the member comes back from a challenge.
     void noteInAddress({ isShowModal: undefined })
   }, { once: true })
 

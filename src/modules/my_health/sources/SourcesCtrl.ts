@@ -36,8 +36,7 @@ export function SourcesCtrl(services: Services) {
       return sources
     }),
     connecting: connectingSource(),
-    // Once the device is gone from the list, members can't choose its removal again.
-    // So this page itself shows overload and network failures, too, with "Try Again".
+    // A removed device can't be chosen again, so overload and network failures also show on this page, with "Try Again".
     deleting: sending(notDeleted, { outcomes: saidHere(notDeleted) }),
     disconnecting: sending(() => translate('This device could not be disconnected. Please try again.')),
     removes: (id: number) => vm.deleting.sends(id) || vm.disconnecting.sends(id),
@@ -49,9 +48,9 @@ export function SourcesCtrl(services: Services) {
 
   function sourcesDodirUPIConnect() { void vm.connecting.send(connectSource, tellChanged) }
 
+  async function chooseRemoval(source: HealthDataSource) {
   // Removing
 
-  async function chooseRemoval(source: HealthDataSource) {
     const isAtAggregator = source.source.source === ORIGIN.HUMAN_API
     const choice = await modalService.open<number>({
       templateUrl: templateUrls.apple_health_remove_modal, size: 400, resolve: { name: source.source.name, isOnOtherPage: isAtAggregator },
@@ -83,9 +82,9 @@ export function SourcesCtrl(services: Services) {
     return ![connected_sources, dynosense_sources, alternative_sources].some((list) => list?.some((one) => one.id === id)) || undefined
   }
 
-  /** Only the aggregator's own page ends its connections, so open that, then delete the data if the member wants it. */
+  /** Opens the aggregator's page, which alone ends its connections, then deletes the data if the member wants it. */
   function removeAtAggregator({ id }: HealthDataSource, withData: boolean) {
-    /** Whether `connecting` has ended. If the deletion is tried again after that, it has to reload the sources itself. */
+    /** Whether `connecting` has ended. A deletion that is tried again later has to reload the sources itself. */
     let hasEnded = false
     return vm.connecting.send(async () => {
       let { sources } = await connectSource()
@@ -115,13 +114,13 @@ export function SourcesCtrl(services: Services) {
     }).result.catch(() => {})
   }
 
+  async function openSourceDetail(source: HealthDataSource, mayRemove = true) {
   // One source
 
-  async function openSourceDetail(source: HealthDataSource, mayRemove = true) {
     const wantsRemoval = await modalService.open({
       templateUrl: templateUrls.wellnessSourceDetailModal, controller: 'WellnessSourceDetailModalCtrl', resolve: { source, mayRemove },
     }).result.catch(() => false)
-    // The question about the removal also closes when another page opens. The details don't open again then.
+    // If another page has closed the question about the removal, don't reopen the details.
     if (wantsRemoval && !await chooseRemoval(source) && !router.globals.transition) void openSourceDetail(source)
   }
   function dynosenseLogin() {

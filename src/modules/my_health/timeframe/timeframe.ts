@@ -20,7 +20,7 @@ export function endsBeforeStart(timeframe: Timeframe): boolean {
   return !!start && !!end && end.isBefore(start)
 }
 
-/** Whether a list can be limited to the timeframe: its days are in order, and none is in the future. */
+/** Whether the timeframe's days are in order, and none is in the future. */
 export const isPossible = (timeframe: Timeframe): boolean =>
   !endsBeforeStart(timeframe) && !limits(timeframe).some((day) => day?.isAfter(moment().endOf('day')))
 

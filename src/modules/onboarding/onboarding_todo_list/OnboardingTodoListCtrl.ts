@@ -10,12 +10,11 @@ import { whileHere } from '@/core/whileHere'
 import type { OnboardingTodo } from '../onboardingService'
 
 const { ONBOARDING_STEPS: { INTRO_COMPLETED, NOT_STARTED, TO_DO_LIST_CHECKED }, ONBOARDING_TODOS } = OV_CONSTANTS
-/** Opens the form at once: the platform's path leads to a dialog over the list of medicines. */
+/** Opens the form at once, not a dialog over the list of medicines. */
 const SHORTER_WAYS: Record<string, string | undefined> = {
   '/medications-pharmacies/prescriptions/?isAddNewMedicationModal': '/add-medication/',
 }
 
-/** What a new member could do first. */
 export function OnboardingTodoListCtrl(services: Services, { params }: ScreenInputs) {
   const { dynamicSettingsService, loginFactory, onboardingService } = services
   const here = whileHere()

@@ -1,6 +1,5 @@
 const GUIDE = 'There\'s a lot to discover, and always we’re here to walk you through it.'
 
-/** What the to-dos earn, depending on the client's points and rewards. */
 export function aboutPoints(
   { hasJourney, hasPoints, hasRewards, isVelmont }: Record<'hasJourney' | 'hasPoints' | 'hasRewards' | 'isVelmont', boolean>,
 ): string[] {

@@ -30,7 +30,7 @@ export const notCreated = () =>
 const addressOf = ({ address_line_1, address_line_2, city, state, zipcode }: Partial<AccountRefusal>) =>
   ({ address_line_1, address_line_2, city, state, zipcode })
 
-/** The pages that ask for what was refused; a flow has one of them. */
+/** The pages that ask for what was refused. Each flow has one of them. */
 function pagesFor(refusal: Partial<AccountRefusal>, { noAccessCodeRegistrationFlow, pages }: Wizard): PageName[] | undefined {
   const isAbout = (fields: string[]) => fields.some((field) => refusal.user?.[field])
   if (isAbout(ACCOUNT_FIELDS)) return ['createAccount', 'createAccountPrefilled']

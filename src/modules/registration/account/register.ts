@@ -15,7 +15,7 @@ import { registrationRequest } from './registrationRequest'
 
 type NewAccountRequest = Awaited<ReturnType<typeof registrationRequest>>
 
-/** Signs in after a lost answer to the registration. This works if the account was created. Otherwise returns undefined. */
+/** Signs in after a lost answer to the registration, which works if the account was created. Otherwise returns undefined. */
 async function findAccount(email: string, password: string): Promise<NewAccount | undefined> {
   try {
     return await Orvia.services.accountsService.login({ username: email, password: await sealed(password) })

@@ -49,7 +49,7 @@ export function generateOTP(wizard: Wizard, channel: Channel) {
   wizard.showChatOnTFAGenerate = false
 
   return wizard.ask(
-    // After a failure members can still try the other channel.
+    // Catch failures here: members can still try the other channel.
     () => Orvia.services.profileService.twoFactorGenerationRegistration<SentCode>({ [channel]: wizard.codeTo[channel] })
       .catch(() => undefined),
     (sent) => {

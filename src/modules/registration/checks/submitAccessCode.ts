@@ -38,7 +38,7 @@ async function checkCode(wizard: Wizard) {
   const answer = await Orvia.services.accountAccessService.verifyRegistrationCode({ registration_code: code })
   const details = (answer as { details?: RegistrationCodeDetails } | null)?.details
   const { filledInFor } = wizard
-  // A new code replaces the data that the last one has filled in.
+  // When the code changes, its data replaces what the last code has filled in.
   if (filledInFor.person !== code && (details || filledInFor.isPersonKnown)) {
     fillIn(wizard, details ?? {})
     filledInFor.isPersonKnown = !!details

@@ -54,7 +54,7 @@ function fillInAddress({ forms: { addressInfoForm, personalInfoForm }, noAccessC
   Object.assign(addressInfoForm, {
     address1: answer.address_line_1 ?? '', address2: answer.address_line_2 ?? '', city: answer.city ?? '',
     state: answer.state,
-    // Without an access code the ZIP code was typed on this page. The address page doesn't ask for it again, so keep it.
+    // Without an access code the ZIP code was typed on this page, and the address page doesn't ask for it again.
     zipCode: noAccessCodeRegistrationFlow ? personalInfoForm.zipCode : answer.zipcode ?? '',
   })
 }
@@ -104,7 +104,7 @@ async function checkPerson(wizard: Wizard) {
   const isPlaceKnown = !asksForData || wizard.found.isListed || (isVelmont && !mastercard_idp)
   const lookedUp = isPlaceKnown ? {} : await lookUpZipCode(wizard)
   if (!lookedUp) return false
-  // After a correction of the name, the client may recognise the person and know another address. Then fill in the address again.
+  // After a correction of the name the client may recognise the person, and know another address to fill in.
   const place = [accessCode(wizard), zipCode, answer.address_line_1, answer.city, answer.state].join()
   // In the identity flow the address comes from the identity service.
   if (!mastercard_idp && filledInFor.address !== place) fillInAddress(wizard, { ...answer, ...lookedUp })

@@ -3,7 +3,7 @@ import type { NewAccount } from '../account/accountCreated'
 import { createAccount } from '../account/register'
 import type { Wizard } from '../wizard/useWizard'
 
-/** Sends the one-time code together with the registration: the right code creates the account. */
+/** Sends the one-time code with the registration: the right code creates the account. */
 export async function submitTFAAndRegister(wizard: Wizard) {
   const { found, sentCode, forms: { securityVerificationForm: { code: totp } } } = wizard
   if (!sentCode) return

@@ -15,7 +15,7 @@ async function attemptsOf({ found, forms: { personalInfoForm: person } }: Wizard
   return inBrowser<number>(`identity_check-${await Orvia.services.$crypto.hash(identity)}`, 'device')
 }
 
-/** Reads the counter anew: after a correction of name or birth date it is another person's. */
+/** Reads the counter again: after a correction of name or birth date it is another person's. */
 export async function countAttempts(wizard: Wizard) {
   const attempts = await attemptsOf(wizard)
   wizard.forms.ssnVerificationForm.unsuccessfulAttempts = attempts.get() ?? 0

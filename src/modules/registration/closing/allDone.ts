@@ -6,7 +6,6 @@ import type { Wizard } from '../wizard/useWizard'
 import { enableTouchId } from './enableTouchId'
 import { forgetReading } from './reading'
 
-/** The registration is over, and the introduction begins. */
 export function allDone(wizard: Wizard): void {
   const { isMyChartEnabled, isSSOFlow, isVelmont, params, wanted } = wizard
   const { $featureFlags, loginFactory, profileService } = Orvia.services

@@ -8,7 +8,7 @@ import type { Wizard } from '../wizard/useWizard'
 import { allDone } from './allDone'
 import { keepReading } from './reading'
 
-/** The policies are read in parts, and the third holds the documents themselves. */
+/** The part of the policies that holds the documents themselves. */
 const TERMS = 3
 const EVENTS = [
   ['LOCK_N_KEY', 'Clicked Next'], ['UNDERSTAND_TERMS', 'Clicked Review Our Terms of Service'],
@@ -51,7 +51,7 @@ export function keepTicks({ termsOfServiceForm }: Wizard): void {
   keepReading('termsOfServiceForm', termsOfServiceForm)
 }
 
-/** Stores that the terms are accepted, so that they don't show again after a reload. */
+/** Keeps the terms from showing again after a reload. */
 function rememberAcceptance(isForClient: boolean) {
   const { appStorage } = Orvia.services
   const accepted = isForClient ? { accepted_client_terms: true } : { accepted_terms: true }

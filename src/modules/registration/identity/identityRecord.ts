@@ -13,7 +13,6 @@ function send(record: object) {
   Orvia.services.profileService.saveUserData({ client_name: configConstant.APP_THEME, ...record }).catch(() => {})
 }
 
-/** Fills in the forms with what the identity service knows. */
 export function updateFormData(wizard: Wizard, identity: VerifiedIdentity): void {
   wizard.userIdentity = identity
   const { addressInfoForm, personalInfoForm, registrationForm } = wizard.forms

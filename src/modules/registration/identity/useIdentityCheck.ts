@@ -35,7 +35,7 @@ export function useIdentityCheck(params: RegistrationParams) {
     person: { firstName: '', lastName: '', phoneNumber: '' } satisfies VerifiedIdentity,
     otpId: undefined as string | undefined,
     oneTimePasscode: '',
-    /** A refusal counts like a wrong answer; network failures say nothing about the person. */
+    /** Refusals count as failed tries, network failures don't. */
     asking: sending(refused, { mayRepeat: true }),
     isWrong: false,
     /** Failed tries with the phone number, or with the code sent to it. */

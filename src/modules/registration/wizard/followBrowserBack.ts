@@ -4,8 +4,8 @@ import type { Wizard } from './useWizard'
 import { canGoBack } from './wayBack'
 
 /**
- * Whether "Back" leaves the page instead of returning to the step before. This is
- * so on the first step, and in the identity check, which has an address of its own.
+ * Whether "Back" leaves the page instead of returning to the step before:
+ * on the first step, and in the identity check, which has its own address.
  */
 const isFirst = ({ cursor, pages }: Wizard) => !cursor || !!pages[cursor]?.isComingFromMFE
 

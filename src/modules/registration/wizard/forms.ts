@@ -4,7 +4,6 @@ import { toDay } from '@/core/texts/days'
 import moment from '@/core/texts/moment'
 import type { VerifiedIdentity } from './useWizard'
 
-/** What the address of the registration may bring along. */
 export type RegistrationParams = Partial<Record<
   | 'next' | 'next_param' | 'params' | 'registrationPageId' | 'showAccessCodePage' | 'showPrivacyPage'
   | 'first_name' | 'last_name' | 'date_of_birth' | 'gender' | 'email' | 'phone'

@@ -24,7 +24,6 @@ import { namePage } from './tracking'
 
 const { NOTICES_EMAIL, ROUTE_STATES, SUPPORT_PHONE_NUMBERS, THEME_NAME } = OV_CONSTANTS
 
-/** The person as the identity service knows them. */
 export interface VerifiedIdentity {
   firstName?: string
   lastName?: string
@@ -124,7 +123,6 @@ function closing(acceptedClientTerms: boolean) {
   }
 }
 
-/** The registration as its pages see it, and the moves between them. */
 export function useWizard(params: RegistrationParams) {
   const given = circumstances(params)
   let explain: Explain
@@ -196,8 +194,8 @@ export function useWizard(params: RegistrationParams) {
   }
 
   /**
-   * What was typed for the account. If a try whose answer was lost has
-   * created the account, members learn that later changes weren't saved.
+   * What was typed for the account. After a lost answer the account may
+   * exist already. Then members learn that later changes weren't saved.
    */
   function accountData() {
     const { addressInfoForm, employeeID, personalInfoForm, registrationForm } = wizard.forms
@@ -219,7 +217,7 @@ export function useWizard(params: RegistrationParams) {
     }
   }
 
-  /** `refuse` for the page that is just opening. Errors for fields on other pages show when those pages open. */
+  /** `refuse` for the page that is just opening. */
   async function refuseNext(texts: Refusals): Promise<void> {
     refusedElsewhere = { ...texts }
     await nextTick()

@@ -12,7 +12,7 @@ export interface Place {
   privacyStep: number
   /** The account exists, so nothing leads back to the pages before. */
   hasAccount: boolean
-  /** The authorization form is still asked for. */
+  /** The authorization form is still to be signed. */
   display_commitment_form: boolean
 }
 

@@ -32,7 +32,6 @@ export class CovidContentService {
   constructor(private services: Services) {}
 
   getContentList = () => this.services.Divurodarez.one(journeys_sectional_challenges).get<SectionalChallenge[] | null>().then(recordsOf)
-  /** In the background, as its page shows errors itself. */
   getContentDetails = (id: string) =>
     this.services.Divurodarez.one(journeys_sectional_challenges, id).inBackground().get<SectionalChallengeDetail>()
 }

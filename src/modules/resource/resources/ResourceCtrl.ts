@@ -26,7 +26,6 @@ function forThisPhone(resource: Resource): Resource {
   }
 }
 
-/** One page of the client's, with a button that leads on. */
 export function ResourceCtrl({ commonUtils, mixPanelService, resourcesService }: Services, { params }: ScreenInputs) {
   const family = familyOf(router.globals.current.name)
   const id = params.resourceId as string | undefined

@@ -37,7 +37,6 @@ export interface ResourceQuery {
 
 const { endpoints } = OV_CONSTANTS.APIUrls
 
-/** Links and texts that the client has put together. */
 export class ResourcesService {
   constructor(private services: Services) {}
 

@@ -37,7 +37,7 @@ export function AddIDCardCtrl(services: Services, { record }: { record?: object 
       mixPanelService.trackEvent(OV_CONSTANTS.DIGITAL_WALLET_MIXPANEL_TEXT, { type: 'Custom Card', name: cardName, card_type })
       return returnTo('id_cards', { replace: true }, { card: id })
     }, {
-      // Another tab or a new plan may have added a card meanwhile, so only one with the same name counts as this one.
+      // Another tab or a new plan may have added a card meanwhile, so look for one with the same name.
       found: () => added.find((cards) => cards.filter(({ name }) => isAlike(name, card.name))),
       entry: card, correct: ({ id }) => IdCardsService.updateCard(id, card),
       success: translate('[[name]] has been added', { name: card.name }),

@@ -20,7 +20,7 @@ const emptyCard = () => ({
   cardBackImageData: undefined as string | undefined,
   frontCardSizeError: undefined as string | undefined,
   backCardSizeError: undefined as string | undefined,
-  /** A type was chosen, or the label field left. Enables saving, even without a change. */
+  /** A type was chosen, or the focus has left the label. Enables saving, even without a change. */
   isTouched: false,
 })
 

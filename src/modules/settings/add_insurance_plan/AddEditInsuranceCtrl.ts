@@ -194,7 +194,7 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
 
   const toldOf = (data: InsuranceData, tier?: number): Pick<MemberPayorEntry, 'member_insurance_id' | 'plan'> =>
     ({ member_insurance_id: data.member_insurance_id, plan: changedPlan(data, isExpired, tier) })
-  /** For `overNewest`: the plan as it was loaded or saved last, and each try to change it. */
+  /** `overNewest` compares with these: the plan as loaded or saved last, and each try to change it. */
   let tries: ReturnType<typeof toldOf>[] = []
   /** The user names of the insurer's login: the one loaded or saved last, and each that was tried. */
   let usernames: InsuranceData['username'][] = []
@@ -237,7 +237,7 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
 
   /**
    * Before the first try, checks for plans added elsewhere, which saving would replace
-   * without asking. Later, a new plan in the list may be the one sent by an earlier try.
+   * without asking. Later tries don't check: a new plan in the list may be the one sent here.
    */
   async function unlessOutdated<Answer>(takesTier: boolean, save: () => Promise<Answer>) {
     if (takesTier && !hasSent) {
@@ -274,8 +274,8 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
     async function find() {
       const entry = (await insurancePayorsService.getInsurancePayors()).find(({ member_payor_id }) => !start.data!.known.includes(member_payor_id))
       if (!entry) return
-      // The lost answer also said whether the insurer wants a code. Loading the
-      // profile signs in at the insurer again, so that it sends a new code.
+      // The lost answer also said whether the insurer wants a code. Loading
+      // the profile signs in at the insurer again, which sends a new code.
       await profileService.refreshProfileCache().catch(() => {})
       return { id: entry.member_payor_id, payor: data.payor?.id }
     }

@@ -88,7 +88,6 @@ export function changedPlan(data: InsuranceData, isExpired: boolean, tier?: numb
   }
 }
 
-/** The request body for a changed plan. */
 export const changedEntry = (
   data: InsuranceData, { id, member_insurance_id }: MemberPayor, credentials: Credentials, plan: MemberPayorEntry['plan'],
 ): MemberPayorEntry => ({

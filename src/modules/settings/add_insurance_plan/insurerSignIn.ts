@@ -25,8 +25,8 @@ const hasHub = ({ connection_hub_enabled, connection_hub_id }: PayorOption) => !
 const queryOf = (address: string) => Object.fromEntries(new URL(address.replace('#/', '')).searchParams)
 
 /**
- * Some insurers have their own sign-in page. In the browser the app is left for it, and a redirect
- * leads back; on the phone it opens in an in-app browser, which closes once the outcome is known.
+ * Some insurers have their own sign-in page. A browser leaves the app for it and is redirected
+ * back. A phone opens it in an in-app browser, which closes once the outcome is known.
  */
 export function insurerSignIn(services: Services, resetForm: () => void) {
   const { appStorage, deviceService, inAppBrowserService, insurancePayorsService, modalService, resourcesService, tokenServices } = services
@@ -105,7 +105,7 @@ export function insurerSignIn(services: Services, resetForm: () => void) {
         openOverApp(site)
       })
     }
-    // Members who close a hub's page by hand may enter their plan in the form, so it is kept for them.
+    // Members who close a connection hub's page by hand may enter their plan in the form, so keep what is in it.
     if (!isByHub || !isOverApp) resetForm()
   }
   return { leaving, begin }

@@ -63,7 +63,6 @@ function formOf(choices: AllergyAddChoices, { entry, ...detail }: KnownAllergy):
   }
 }
 
-/** Adds an allergy, or changes or removes the one that the address names. */
 export function AddEditAllergyCtrl(services: Services, { params }: ScreenInputs) {
   const { $featureFlags, allergiesService, commonUtils, 'HealthData/HealthDataService': healthData } = services
   const id = Number(params.allergyId) || undefined
@@ -74,7 +73,7 @@ export function AddEditAllergyCtrl(services: Services, { params }: ScreenInputs)
   const added = id ? undefined : additions(() => allergiesService.getAllergies({}))
 
   const form = reactive<AllergyForm>({ name: '', otherReaction: '', otherTreatment: '' })
-  /** For `overNewest`: the values that the form opened with, and each try to save. */
+  /** `overNewest` compares with these: the values that the form opened with, and each try to save. */
   let before: AllergyBody[] = []
   const check = useForm()
   const vm = reactive({
@@ -121,7 +120,7 @@ export function AddEditAllergyCtrl(services: Services, { params }: ScreenInputs)
     }
   }
 
-  /** Leads back once it worked. */
+  /** Sends a change. After a success, leads back. */
   function send(part: Sending, change: () => Promise<unknown>, text: string, attempt?: Attempt<unknown, AllergyEntry>) {
     const success = translate(text)
     return part.send(change, () => {

@@ -13,7 +13,7 @@ import { whenBackInFront } from '@/core/whenBackInFront'
 import type { AllergyEntry, AllergyFilterPayload } from './allergiesService'
 
 const unfiltered = (): AllergyFilterPayload => ({ severity: null, status: null, type: null })
-/** "Other" stands for the member's own word. */
+/** If the text is "Other", the member's own word counts. */
 const ownWord = (text?: string | null, own?: string | null) => (isCalled(text, 'Other') ? own : text) || undefined
 
 export const shownName = ({ allergy, name }: AllergyEntry): string => (isCalled(allergy?.name, 'Other') && name) || allergy?.name || name || ''

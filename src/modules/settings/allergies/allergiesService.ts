@@ -80,7 +80,7 @@ const choicesOf = <Lists extends object>(lists: Lists) =>
 export class AllergiesService {
   constructor(private services: Services) {}
   #one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more)
-  /** For requests whose failure is shown by the form or the part of the page that needs them. */
+  /** For requests whose failure the page shows itself. */
   #part = (path: string, ...more: (string | number)[]) => this.#one(path, ...more).inBackground()
 
   async getAllergies(filter: AllergyFilterPayload): Promise<AllergiesReply> {

@@ -16,7 +16,7 @@ const { family_history_tree: tree, invite_family_member: invitation } = endpoint
 export class FamilyMemberService {
   constructor(private services: Services) {}
   #one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more)
-  /** For requests whose failure is shown by the form or the part of the page that needs them. */
+  /** For requests whose failure the page shows itself. */
   #part = (path: string, ...more: (string | number)[]) => this.#one(path, ...more).inBackground()
 
   // The tree

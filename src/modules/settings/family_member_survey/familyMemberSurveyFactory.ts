@@ -4,7 +4,7 @@ import { translate } from '@/core/texts/texts'
 
 const AGE_GROUPS: Record<string, number | undefined> = OV_CONSTANTS.AGE_GROUPS
 
-/** Shared by all forms that ask for diagnoses and the age at diagnosis. */
+/** For all forms that ask for diagnoses and the age at diagnosis. */
 const familyMemberSurveyFactory = {
   /** Puts an error into `messages` if the person hasn't reached the chosen age yet. */
   diagnosisAgeChange(

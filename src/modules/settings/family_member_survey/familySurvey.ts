@@ -79,7 +79,7 @@ export function familySurvey({ load, submit }: Calls) {
   let toldBefore = told()
   const isChanged = () => told() !== toldBefore
   askToLeave(() => isChanged() && !vm.isCompleted)
-  // All answers are sent together, so those saved in another tab have to be taken over first.
+  // All answers are sent together, so take over those saved in another tab first.
   whenBackInFront(load, (newer) => { if (vm.questionnaire.data && !isChanged()) vm.questionnaire.data = newer })
   watch(() => vm.questionnaire.data, (data) => {
     if (!data) return

@@ -18,7 +18,6 @@ import type { IdCard, IdCardEntry } from '../id_cards/IdCardsService'
 
 const { DIGITAL_WALLET_MIXPANEL_TEXT, images, templateUrls, UPDATE_RESTRICTED_CARD } = OV_CONSTANTS
 
-/** One card of the wallet: to show, change, print, mail and delete. */
 export function IDCardDetailCtrl(services: Services, { params }: ScreenInputs) {
   const { commonUtils, IdCardsService, mixPanelService, modalService, printerService } = services
   const form = cardForm(services, 'Digital Wallet - Digital Wallet - Update Card - ', { photoCounts: 'kept' })
@@ -29,7 +28,7 @@ export function IDCardDetailCtrl(services: Services, { params }: ScreenInputs) {
     card, form,
     /** The form is filled with the card's data. */
     isReady: false,
-    /** Changes of a failed save. They may have arrived all the same, so the next save sends these fields again. */
+    /** Changes of a failed save, which may have arrived all the same. So the next save sends these fields again. */
     unsure: {} as Partial<IdCardEntry>,
     isChanged: computed((): boolean => {
       const { card_type, name } = card.data ?? {}

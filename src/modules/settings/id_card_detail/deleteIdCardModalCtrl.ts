@@ -7,7 +7,7 @@ import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import type { SharedCard } from './ShareCardModalCtrl'
 
-/** Asks before a card is deleted. The dialog closes once it is. */
+/** Asks before a card is deleted, and closes once it is. */
 export function deleteIdCardModalCtrl(
   { IdCardsService }: Services, { modalInstance, selectedCard: { id, name } }: SharedCard & { modalInstance: ModalInstance },
 ) {

@@ -8,7 +8,7 @@ import type { ExplainerContent } from '@/shared/user_interaction/explainerConten
 
 const HEADING = 'Introducing Your Digital Wallet'
 
-/** Introduces the wallet. The dialog closes if the member wants to add a card. Otherwise it is dismissed. */
+/** Introduces the wallet. Closes if the member wants to add a card, otherwise is dismissed. */
 export function DigitalWalletExplainerModalCtrl(
   _: Services, { hasCards, modalInstance }: { hasCards: boolean, modalInstance: ModalInstance },
 ) {

@@ -27,7 +27,7 @@ export interface IdCardEntry { name: string, card_type: string, front_image: str
 export interface IdCardShare {
   card_id: number
   email: string
-  /** The recipient gets a password for it. */
+  /** The PDF is encrypted, and the recipient gets its password. */
   pdf_encryption: boolean
 }
 
@@ -36,7 +36,7 @@ const { APIUrls: { endpoints }, ONBOARDING_TODOS: { DIGITAL_WALLET } } = OV_CONS
 /** The digital wallet: photos of the member's cards, and the cards that the platform draws for them. */
 export class IdCardsService {
   constructor(private services: Services) {}
-  /** For requests whose failure is shown by the form or the part of the page that needs them. */
+  /** For requests whose failure the page shows itself. */
   #part = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more).inBackground()
 
   getCardTypes = () => this.#part(endpoints.card_types).get<IdCardType[]>().then(recordsOf)

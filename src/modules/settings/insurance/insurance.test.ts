@@ -74,7 +74,7 @@ test.each([
     signIn(next)
     return new Response(JSON.stringify({ insurance_portal_data }))
   })
-  // If another member has signed in meanwhile, `scraperLogin` never settles, so don't wait for it any longer.
+  // If another member has signed in meanwhile, `scraperLogin` never settles, so wait only briefly.
   await Promise.race([services.insurancePayorsService.scraperLogin(), new Promise((done) => setTimeout(done, 50))])
   expect(openInsurance2FAModal.mock.calls.length > 0).toBe(isAsked)
 

@@ -10,7 +10,7 @@ import type { LoginResponse } from '@/modules/login/loginResponse'
 import { decoded } from '@/shared/commonUtils/navigation/queryString'
 import type { InsuranceRecord } from '@/shared/Insurance_card/insurance_card.vue'
 
-/** A plan of the member's, current or past. */
+/** A current or past plan of the member. */
 export interface MemberInsurance extends InsuranceRecord {
   member_plan_id: number
   member_payor_id: number
@@ -47,7 +47,8 @@ export class InsurancePayorsService {
   createOAuthConnection = (payorId: number) => this.#connections().post({ payor: payorId })
   #connections = () => this.services.Divurodarez.one(endpoints.payor.base, endpoints.payor.oauth_connections).inBackground()
 
-  // Anybody can open the return address with an answer, so only the answer to a sign-in begun here counts, and only once.
+  // Anybody can open the return address with an answer. So an answer
+  // counts only once, and only for the member who began the sign-in here.
   #member = () => this.services.appStorage.get<UserInfo>('user_info')?.uuid
   beginSignIn(state = this.services.commonUtils.getUUID()) {
     attempt.set({ state: decoded(state), member: this.#member() })
@@ -64,8 +65,8 @@ export class InsurancePayorsService {
     try {
       return await bring()
     } catch (error) {
-      // A refused answer isn't tried again. If it is unknown whether it arrived, it is tried again only
-      // with a code, which works just once. Without a code, a hub would connect the insurer twice.
+      // A refused answer isn't tried again. One that may have arrived is tried again only with
+      // a code, which works just once: without a code, a hub would connect the insurer twice.
       const { status } = error as ApiError
       const mayRepeat = status !== OV_CONSTANTS.settings.BAD_REQUEST && (!!answer.code || !isLost(error as ApiError))
       if (begun && mayRepeat && !attempt.get()) attempt.set({ ...begun, answer })

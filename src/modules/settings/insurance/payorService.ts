@@ -16,7 +16,7 @@ export interface PayorOption {
   payor_slug?: string
   /** The platform signs in to its portal with the member's name and password. */
   scraper_integrated?: boolean
-  /** Its own sign-in page. The page leads back with the address's `state`. */
+  /** Address of the insurer's own sign-in page, which returns with the same `state`. */
   oauth_url?: string | null
   connection_hub_id?: string | null
   connection_hub_enabled?: boolean
@@ -51,7 +51,7 @@ export interface MemberPayorEntry {
   payor?: number | string
   member_insurance_id?: string
   username?: string
-  /** Encrypted, and never sent otherwise. */
+  /** Only sent encrypted. */
   password?: string
   is_rsa_encrypted?: boolean
   plan?: {
@@ -71,7 +71,7 @@ const forPlan = (memberPlanId?: number) => memberPlanId ? { member_plan_id: memb
 
 export class PayorService {
   constructor(private services: Services) {}
-  /** For requests whose failure is shown by the form or the part of the page that needs them. */
+  /** For requests whose failure the page shows itself. */
   #part = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more).inBackground()
 
   getPayors = () => this.#part(endpoints.payor_choices).get<Choice[]>().then(recordsOf)
@@ -104,7 +104,7 @@ export class PayorService {
 
   verifyMemberPayor2FA = (memberPayorId: number) =>
     this.#part(payor.base, memberPayorId, payor.verify).get()
-  /** Hands on the code that the insurer has sent to the member. */
+  /** Sends on the code that the member got from the insurer. */
   submitPayorTFA = (memberPayorId: number, body: { tfa_code: string, tfa_data_string?: string }) =>
     this.#part(payor_2FA.base, memberPayorId, payor_2FA.submit_code).post(body)
 

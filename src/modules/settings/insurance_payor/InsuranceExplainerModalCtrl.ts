@@ -8,7 +8,7 @@ import type { ExplainerContent } from '@/shared/user_interaction/explainerConten
 
 interface Inputs { insurances: unknown[], clientName?: string, modalInstance: ModalInstance }
 
-/** Introduces the insurance plans. The dialog closes if the member wants to connect one. Otherwise it is dismissed. */
+/** Introduces the insurance plans. Closes if the member wants to connect one, otherwise is dismissed. */
 export function InsuranceExplainerModalCtrl(_: Services, { clientName, insurances, modalInstance }: Inputs) {
   const dismiss = () => modalInstance.dismiss()
   const button = (text: string, onClick: () => void) => ({ text: translate(text), mixpanelText: text, onClick })

@@ -41,7 +41,7 @@ export function insuranceStatusCtrl(
     void openPage('edit_insurance_plan', { memberPayorId: member_payor_id, memberPlanId: member_plan_id })
   }
 
-  /** The platform only toggles the archive, so the plan is loaded first: its state may have changed elsewhere. */
+  /** The platform only toggles the archive, so load the plan first: its state may have changed elsewhere. */
   function toggleArchive() {
     return vm.looking.send(find, (plan) => {
       vm.plan.data = plan

@@ -73,7 +73,7 @@ export function ChangePassowrdModalCtrl(services: Services, { hasCredentials, mo
     })
   }
 
-  /** Removes the credentials with the old password, but not a saved e-mail address while acting for somebody else: it is the helper's. */
+  /** Removes the credentials with the old password. While acting for somebody else, a saved e-mail address stays: it is the helper's. */
   function forgetOldWays() {
     if (hasCredentials()) secureStorageService.removeCredentials(false).catch(() => {})
     if (isOwnAccount) emailStoreService.removeEmail().catch(() => {})

@@ -13,12 +13,12 @@ import type { MemberNotification } from './notificationService'
 
 const PAGE = 'Notifications'
 
-/** The member's notifications. Opening the list marks all of them as read. */
+/** Opening the list marks all notifications as read. */
 export function NotificationsCtrl({ commonUtils, mixPanelService, notificationService }: Services) {
   const data = notificationService.getNotificationsLocalData()
   /** Removed notifications leave the list at once, and come back if the platform still has them. */
   const removed = ref(new Set<number>())
-  /** The unread count on opening the page, which marks all as read before the member has seen the number. */
+  /** The unread count from before this page marked all as read. */
   const before = ref<number>()
   watchEffect(() => { before.value ??= data.notification_count })
   const isCountedAnew = ref(false)

@@ -77,7 +77,7 @@ export class NotificationService {
     return this.#refresh([])
   }
 
-  /** Shows the remaining notifications at once: the removed ones are gone, even if the list can't be loaded again. */
+  /** Shows the remaining notifications at once, even if the list can't be loaded again. */
   #refresh(left: MemberNotification[]) {
     this.#data.notification_list = left
     this.#listShown = this.#listsAsked + 1
@@ -168,7 +168,7 @@ Orvia.service('notificationService', (services) => new NotificationService(servi
 
 forgetWithMember({ forget: () => Orvia.services.notificationService.clearNotificationCountDefer() })
 
-// Load the counts right after sign-in: the header shows them, and they need not wait for the first page.
+// The header shows the counts, so load them right after sign-in, without waiting for the first page.
 Orvia.listen('isLoggedIn', (isSignedIn) => {
   if (isSignedIn) Orvia.services.notificationService.getNotificationCount().catch(() => {})
 })

@@ -30,7 +30,6 @@ export class TwoFactorAuthService {
   get2FAStatus = () => this.#one(endpoints.two_factor_status).inBackground().get<TwoFactorStatus>()
   get2FABackupCodes = () => this.#one(endpoints.two_factor_backup_codes).inBackground().get<BackupCode[]>()
 
-  // A change requests a code, and takes effect once that is verified.
   enableTwoFactorAuth = (method: number) =>
     this.#one(endpoints.two_factor_enable).post<TwoFactorCodeRequestAnswer>({ two_factor_auth: method })
   verifyTwoFactorAuth = (body: { two_factor_auth: number, totp: string }) =>

@@ -25,10 +25,10 @@ const SECTIONS: Record<string, string> = { notification_settings: 'Notifications
 const isLanguageChecked = inBrowser<boolean>('userLangCheck', 'device')
 /** Children up to this age have no two-factor authentication. */
 const CHILDHOOD_ENDS = 12
-/** Pixels left free above the section that the page scrolls to, as the header covers them. */
+/** Pixels that the header covers above the section that the page scrolls to. */
 const HEADER_HEIGHT = 150
 
-/** The settings, and behind them the pages for notifications and for privacy. Each of the three shows its part. */
+/** Serves three pages: the settings, and behind them notifications and privacy. */
 export function ProfileCtrl(services: Services, { params }: ScreenInputs) {
   const {
     accountsService, appStorage, commonUtils, dynamicSettingsService, kinfoldFactory, kinfoldService, loginFactory,

@@ -32,7 +32,7 @@ export function demoAccount({ accountsService, commonUtils, modalService, myChar
 
   const rollBack = () => vm.rollback.send(async () => {
     await profileService.rollbackDemoUser()
-    // The reset account needs a new session, so the member is signed out, whatever page they are on.
+    // The reset account needs a new session, so sign out, whatever page the member is on.
     const isHere = sameSession()
     const signOut = () => { if (isHere()) accountsService.logout(true) }
     modalService.open({

@@ -1,4 +1,3 @@
-/** The profile as members see and change it. */
 export interface ProfileFormRecord {
   first_name?: string
   middle_name?: string

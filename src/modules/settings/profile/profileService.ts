@@ -20,7 +20,7 @@ export class ProfileService {
 
   #one = (path: string, ...more: (string | number)[]) => this.services.Divurodarez.one(path, ...more)
   #post = <T = unknown>(path: string, body?: object) => this.#one(path).post<T>(body)
-  /** For screens that show the failure themselves. */
+  /** For requests whose failure the page shows itself. */
   #part = (path: string, ...more: (string | number)[]) => this.#one(path, ...more).inBackground()
 
   async getProfile(useCache = true): Promise<MemberProfile> {
@@ -97,7 +97,6 @@ export class ProfileService {
   submitClientMemberDetails = (body: object) => this.#one(endpoints.client_member_details).post<{ id: number }>(body)
   getFamilyMemberTeladocDetail = <T>(id: number) => this.#part(endpoints.family_member_teladoc_detail, id).get<T>()
 
-  // The app, demonstration accounts and the patient portal
   checkAppStatus = () => this.#part(endpoints.check_app_status).get()
   completeDemo = () => this.#post(endpoints.complete_demo)
   rollbackDemoUser = () => this.#one(endpoints.rollback_demo_account).post()
@@ -107,8 +106,8 @@ export class ProfileService {
       .post<{ access_token: string, access_token_expiry: string }>()
   disconnectMychart = () => this.#one(endpoints.disconnect_mychart).post()
 
-  // Registration
   validateEmail = (email: string) => this.#part(endpoints.validate_email).ask({ email })
+  // Registration
   validateEmailPhoneRegistrationCode = (body: object) => this.#post(endpoints.onboarding_first_page_validate, body)
   verifySignupAllowed = <T>(body: object) => this.#post<T>(endpoints.verify_signup_allowed, body)
   companyCodeCheck = <T>(body: object) => this.#post<T>(endpoints.client_code_check, body)

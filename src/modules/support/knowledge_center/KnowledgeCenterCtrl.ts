@@ -22,7 +22,7 @@ export interface Category extends KnowledgeCenterCategory {
 interface Shelf {
   sections: KnowledgeCenterSection[]
   articles: KnowledgeCenterArticle[]
-  /** The error, if either the sections or the articles couldn't be loaded. */
+  /** The error, if the sections or the articles couldn't be loaded. */
   missing?: unknown
 }
 /** What the page shows: `nothing` after a search was cleared. */
@@ -32,7 +32,7 @@ const { KNOWLEDGE_CENTER_MIXPANEL_TEXT } = OV_CONSTANTS
 /** Pages to which "Back" returns at once, not by way of sections. */
 const ASIDES = ['other_support_detail_section', 'billing_insurance', 'facility_profile']
 
-/** The library of help: categories, their sections, which may hold others, and articles. */
+/** The help library: categories, nested sections and articles. */
 export function KnowledgeCenterCtrl(services: Services, { params }: ScreenInputs) {
   const { appStorage, commonUtils, dynamicSettingsService, loginFactory, mixPanelService, supportService } = services
   const { back } = readWayBack()

@@ -5,7 +5,6 @@ import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import { titlePage } from '@/core/titlePage'
 
-/** One of the client's help topics. */
 export function OtherSupportDetailCtrl({ supportService }: Services, { params }: ScreenInputs) {
   const vm = reactive({
     topic: loading(async () => {

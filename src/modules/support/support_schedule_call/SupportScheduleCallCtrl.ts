@@ -19,14 +19,14 @@ const { templateUrls } = OV_CONSTANTS
 const PATIENCE = 3_000
 export const eventOf = (name: string) => isVelmont() ? name : `Support - Schedule a Call - ${name}`
 
-/** Calls with the support team: those that are booked, and the days on which one can be. */
+/** Calls with the support team: the booked ones, and the days to book one. */
 export function SupportScheduleCallCtrl(services: Services, { params }: ScreenInputs) {
   const { commonUtils, mixPanelService, modalService, supportService } = services
   const vm = reactive({
     myAppointments: loading(() => supportService.getAppointments()),
     calendar: loading(async () => {
       const { schedules } = await supportService.getSupportCalendar()
-      // Booked calls stand above the days and would push them down, so the days wait for them, at most for `PATIENCE`.
+      // Booked calls would push the days down, so the days wait for them, at most for `PATIENCE`.
       if (vm.myAppointments.isLoading) {
         await within(PATIENCE, new Promise((answered) => { watch(() => vm.myAppointments.isLoading, answered, { once: true }) }))
       }

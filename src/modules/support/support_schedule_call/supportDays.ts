@@ -3,14 +3,14 @@ import { OV_CONSTANTS } from '@/core/constants'
 import moment from '@/core/texts/moment'
 import type { SupportSchedule } from '../supportService'
 
-/** The support team's time zone, in which its hours are given. */
+/** The time zone of the support team's hours. */
 const TEAM_ZONE = 'America/New_York'
 const MINUTES_OF_A_DAY = 1_440
 const COUNT = 7
 
 export interface SupportDay { startDateTime: Moment, endDateTime: Moment }
 
-/** The date of a day in the team's time zone. In the member's zone it may be the day before or after. */
+/** The date of a day in the team's time zone. In the member's zone the date may differ. */
 export const teamDate = ({ startDateTime }: SupportDay) => startDateTime.clone().tz(TEAM_ZONE).format(OV_CONSTANTS.ISO_DATE_FORMAT)
 
 /** The next days on which somebody answers, in the member's own time. */

@@ -7,7 +7,7 @@ import { router } from '@/core/router'
 import type { ScreenInputs } from '@/core/screens'
 import { postForm } from './postForm'
 
-/** Signs the member in at the counselling partner, whose page takes the place of this one. */
+/** Signs the member in at the counselling partner, whose page replaces this one. */
 export function LifeWorksCtrl({ appStorage, mixPanelService, profileService }: Services, { params }: ScreenInputs) {
   let isHere = true
   // After "Back" from the partner, browsers may restore this page still waiting. Then open the introduction.

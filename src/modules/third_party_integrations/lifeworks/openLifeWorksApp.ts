@@ -14,7 +14,7 @@ const LONGEST_WAIT = 30_000
 
 /**
  * Signs the member in at the partner in a hidden browser, then opens the partner's app. Returns the
- * browser, which has to close with the screen. If the phone hasn't got the app, its store opens instead.
+ * browser, which has to close with the screen. If the app isn't installed, opens its store instead.
  */
 export async function openLifeWorksApp(services: Services, here: ReturnType<typeof whileHere>, onDone: () => void): Promise<InAppBrowser | undefined> {
   const { appStorage, commonUtils, deviceService, inAppBrowserService } = services

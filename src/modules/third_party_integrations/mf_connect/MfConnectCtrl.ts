@@ -17,7 +17,6 @@ import type { MfEvent, MfEvents } from './mfEvents'
 
 export type SearchKind = 'Doctor' | 'Office' | 'Portal'
 export interface Found { name: string, note?: string, choose(): void }
-/** What a new connection is made of. */
 export interface Step { portal?: MfPortal, location?: MfLocation, locationName?: string, existing?: MfConnection }
 
 export type View =
@@ -38,7 +37,6 @@ const isLinked = (id: string | number, connections?: MfConnection[]) =>
 
 const inOrder = (connections?: MfConnection[]) => connections?.sort((one, other) => one.id - other.id)
 
-/** How a failure is worded. */
 type Words = string | ((error: ApiError) => string)
 
 /** Shows one view at a time. "Back" leads to the one before. */
@@ -70,7 +68,7 @@ export function MfConnectCtrl(_: Services, { client, data, events, modalInstance
     vm.error = ''
     vm.changing.failure = undefined
   }
-  /** Loads what the next view needs. Only the newest request counts. Errors show above the current view, which stays. */
+  /** Loads what the next view needs. Only the newest request counts. Errors show above the current view. */
   async function ask<T>(question: Promise<T>, failure: Words): Promise<T | undefined> {
     vm.isLoading = true
     forgetFailure()
@@ -267,7 +265,7 @@ export function MfConnectCtrl(_: Services, { client, data, events, modalInstance
   /** The portal has answered. Shows that the connection works, or where the member can correct it. */
   function review(connection: MfConnection) {
     leaveView()
-    // A portal that worked before may refuse the new password.
+    // A portal that worked before may refuse the new password, so check the error, too.
     if (connection.hasEverSucceeded && !errorNeedsUserAuth(connection)) {
       tell('ON_VALIDATING_CREDENTIALS_SUCCESS', { connection })
       vm.views = [{ name: 'success', connection }]

@@ -47,8 +47,8 @@ export const canRefresh = (connection: MfConnection) =>
   isConnected(connection) || ['JOB_ERROR', 'JOB_USER_INTERACTION'].includes(connection.status)
 
 /**
- * Merges the answer to a change into the connection: the answer leaves out much that the next change has to
- * send. Removes the password, and sets the status here, as that of the answer may still be about the last try.
+ * Merges the answer to a change into the connection, as the answer leaves out much that the next change has
+ * to send. Removes the password. Sets the status here, as the answer's may still be about the last try.
  */
 export function changedConnection(answer: MfConnection | null, before: MfConnection): MfConnection {
   const { connectionStatus: _, ...told } = Object.fromEntries(Object.entries(answer ?? {}).filter(([, value]) => value !== null))

@@ -30,7 +30,7 @@ export interface MfConnection {
   credentials?: MfCredentials
 }
 export interface MfCredentials { username?: string, password?: string }
-/** A doctor, when it has a `providerId`; else a practice, or a place of one. */
+/** A doctor if it has a `providerId`, otherwise a practice or one of its places. */
 export interface MfDirectoryEntry {
   providerId?: Id
   practiceId?: Id
@@ -77,7 +77,6 @@ export class MfConnectClient {
       .withHeaders({ Authorization: `Bearer ${accessToken}`, ...apiKey && { 'x-api-key': apiKey } })
   }
   #get = <T>(version: Version, path: Id[], query?: object) => inItsWords(this.#one(version, path).get<T>(query))
-  /** An empty answer means an empty list. */
   #list = async <T>(version: Version, path: Id[], query?: object) => await this.#get<T[] | '' | null>(version, path, query) || []
   #send = <T>(method: 'post' | 'put', version: Version, path: Id[], body: object, query?: object) =>
     inItsWords(this.#one(version, path).withHeaders({ 'Content-Type': 'application/json' })[method]<T>(body, query))

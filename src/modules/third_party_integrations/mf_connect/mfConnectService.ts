@@ -6,8 +6,8 @@ import type { MfConnection } from './mfConnectClient'
 import { MfEvents, USER_EVENTS } from './mfEvents'
 
 /**
- * What the page that opens the widget passes in: the sign-in to the service that fetches
- * records from patient portals, and `onEvent`, which is called with all that happens.
+ * What the page that opens the widget passes in: the sign-in to the service that
+ * fetches records from patient portals, and `onEvent`, called with all that happens.
  */
 export interface MfConnectData {
   url: string

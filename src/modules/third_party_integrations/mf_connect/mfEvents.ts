@@ -46,9 +46,9 @@ async function startProject({ customerUuid, enableMixpanelDebug, profileId, user
   return project
 }
 
-/** Reports what happens to the page that has opened the widget and, if that page wants it, to the widget's own analytics. */
+/** Reports events to the page that has opened the widget and, if that page wants it, to the widget's own analytics. */
 export class MfEvents {
-  /** The widget's analytics. Events from before it has loaded aren't tracked. */
+  /** Events from before the project has loaded aren't tracked. */
   #project?: Awaited<ReturnType<typeof startProject>>
   constructor(private data: MfConnectData, private client: MfConnectClient) {}
 

@@ -15,7 +15,7 @@ export function unsubscribe(topic: string, handler: Handler) {
 
 export function publish(topic: string, data?: unknown) {
   for (const handle of [...(handlers.get(topic) ?? [])]) {
-    // A handler that throws must stop neither the others nor the page that opens.
+    // An error in one handler must stop neither the others nor the publisher.
     try { handle(data) } catch (error) { captureException(error) }
   }
 }

@@ -33,7 +33,7 @@ export async function goToSpecialCare(mainMenuKey: string, extra: ProviderSearch
   })
 
   const { current, params: { params } } = router.globals
-  // A search that is already open keeps the way back that it has.
+  // A search that is already open keeps its way back.
   if (current.name === FIND_A_DOCTOR) void leaveFor(FIND_A_DOCTOR, { providerData, params }, { reload: true })
   else void openPage(FIND_A_DOCTOR, { providerData }, { endsFlow: true, reload: true })
 }

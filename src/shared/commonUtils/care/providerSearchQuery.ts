@@ -1,4 +1,4 @@
-/** What the provider search is opened with; it travels encoded in the state's `providerData`. */
+/** What the provider search opens with, encoded in the state's `providerData`. */
 export interface ProviderSearchQuery {
   isUrgentCare?: boolean
   isEmergencyCare?: boolean

@@ -4,7 +4,7 @@ import { videoErrorModal } from '../dialogs/journeys/videoErrorModal'
 
 interface MediaState { playerReady?: boolean, inProgress?: boolean, youTubePlayer?: YouTubePlayer }
 
-/** Puts a player into the element as soon as the service's script has arrived. */
+/** Puts a player into the element once the video service's script has arrived. */
 export async function addGoogleAPIScript(
   elementId: string, mediaState: MediaState, videoId: string, journeyContext: { journeyId?: number, params?: unknown },
   level?: number, stage?: number, params: Record<string, string | number> = {},

@@ -1,4 +1,4 @@
-/** Sets `date` itself to the start of its day. Anything but a Date stays as it is. */
+/** Changes `date` itself. Anything but a Date stays as it is. */
 export function resetTimeToZeroHours<T>(date: T): T {
   if (date instanceof Date) date.setHours(0, 0, 0, 0)
   return date

@@ -1,6 +1,6 @@
 import { after } from '@/core/timers'
 
-/** Shows a placeholder until the picture has loaded. Views from outside packages also pass their scope, which isn't needed. */
+/** Shows a placeholder until the picture has loaded. Views from outside packages pass `_scope`, which is unused. */
 export function addShimmer(_scope: unknown, imageId: string, shimmerId: string) {
   after(0, () => {
     const image = document.getElementById(imageId) as HTMLImageElement | null

@@ -5,5 +5,5 @@ const PHONES = new RegExp([
   'up\\.(browser|link)', 'vodafone', 'wap', 'windows ce', 'xda', 'xiino', 'android', 'ipad', 'playbook', 'silk',
 ].join('|'), 'i')
 
-/** Whether the browser says that it runs on a phone or a tablet, however wide its window is. */
+/** Whether the browser reports a phone or tablet, however wide its window is. */
 export const isMobileOrTabletDevice = (): boolean => PHONES.test(navigator.userAgent || navigator.vendor)

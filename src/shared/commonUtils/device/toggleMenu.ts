@@ -2,7 +2,6 @@ import { OV_CONSTANTS } from '@/core/constants/first'
 import { THEME_CONSTANTS } from '@/core/edition'
 import { Orvia } from '@/core/orvia'
 
-/** Opens or closes the main menu on narrow screens. */
 export function toggleMenu(skipExplore = false) {
   const { rootScope, services } = Orvia
   rootScope.toggle = services.orviaValues.isMobileView && !!services.appStorage.get('auth_token') && !rootScope.toggle

@@ -1,7 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants/first'
 import { Orvia } from '@/core/orvia'
 
-/** Hides the banner for the phone app on the framed pages of the patient portal, and brings it back after them. */
+/** Hides the banner for the phone app on the framed pages of the patient portal. */
 export function toggleSmartBanner(stateName: string) {
   const { rootScope } = Orvia
   rootScope.isSmartBannerPublished = !(

@@ -12,7 +12,6 @@ const { rootScope, services: { commonUtils, modalService } } = Orvia
 const trackEvent = vi.fn()
 Orvia.service('mixPanelService', () => ({ trackEvent }) as never)
 
-/** What the dialog on top shows. */
 async function top<Content>() {
   await flushPromises()
   return modalService.stack.at(-1)!.vm as Content

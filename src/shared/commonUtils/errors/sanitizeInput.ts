@@ -4,7 +4,7 @@ import { reportAttack } from './reportAttack'
 /** Event handlers such as `onclick=`, which browsers run even in unknown tags. */
 const HANDLER = /[\s/]on\w+\s*=/i
 
-/** A name or another short text without any markup in it, for plain display. */
+/** Removes all markup from a name or another short text, for plain display. */
 export function sanitizeInput<Value extends string | null | undefined>(value: Value): Value {
   if (!value?.includes('<')) return value
   const { body } = new DOMParser().parseFromString(`<body>${HANDLER.test(value) ? value : keepSigns(value)}`, 'text/html')

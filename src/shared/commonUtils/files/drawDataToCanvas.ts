@@ -1,6 +1,6 @@
 import { loadPicture } from './loadPicture'
 
-/** Views from outside packages also pass a file name, which isn't needed. */
+/** Views from outside packages pass `_fileName`, which is unused. */
 export async function drawDataToCanvas(
   context: CanvasRenderingContext2D, dataUrl: string, _fileName: string, width: number, height: number,
 ) {

@@ -8,8 +8,8 @@ const SHADE = 32
 export class DrawingRefused extends Error {}
 
 /**
- * Browsers that protect against fingerprinting may return noise instead of a drawing.
- * If this one does, returns a message that asks the member to allow drawings.
+ * Returns a message that asks the member to allow drawings if this
+ * browser returns noise instead, as a protection against fingerprinting.
  */
 export function drawingRefusal(): string | undefined {
   const brush = document.createElement('canvas').getContext('2d')!

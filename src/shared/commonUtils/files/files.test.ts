@@ -25,7 +25,7 @@ beforeEach(() => {
   }) as unknown as Services['dynamicSettingsService'])
 })
 
-/** Makes the cropper return a picture of so many bytes. */
+/** Makes the cropper return a picture of `size` bytes. */
 function cropTo(size: number) {
   const canvas = { toDataURL: () => `data:image/jpeg;base64,${btoa('x'.repeat(size))}` }
   const modalService = { open: () => ({ result: Promise.resolve(canvas) }) }

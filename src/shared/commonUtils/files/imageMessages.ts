@@ -8,6 +8,6 @@ export const isLargerThan = (file: File, megabytes?: number | null) =>
 export const sizeMessage = (imageSize: number) =>
   translate('Maximum Image of size [[imageSize]] MB is allowed.', { imageSize })
 
-/** The limits could not be read. */
+/** For when the size limits couldn't be loaded. */
 export const noLimitsMessage = () => translateMarkup(
   'An error occurred while validating image. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].')

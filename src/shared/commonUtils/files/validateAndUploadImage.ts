@@ -13,8 +13,8 @@ export interface ImageRefusal { errorMessage?: string | Markup, warningMessage?:
 const refuse = (refusal: ImageRefusal) => Promise.reject(refusal)
 
 /**
- * Lets the member crop the picture and checks the result. Never settles when the member
- * cancels. Views from outside packages also pass their scope, which isn't needed.
+ * Lets the member crop the picture and checks the result. Never settles if
+ * they cancel. Views from outside packages pass `_scope`, which is unused.
  */
 export async function validateAndUploadImage(
   file: File | null | undefined, _scope?: unknown, analyticsPrefix = '', aspectRatio = 1,

@@ -6,13 +6,13 @@ import { getCurrentOrProposedLanguage, useLanguage } from '@/core/texts/texts'
 import { CHOSEN_LANGUAGE, translationStorage } from '@/core/texts/translationStorage'
 import { getClientLanguageCode } from './getClientLanguageCode'
 
-/** Switches the language. If its texts fail to load, everything stays as it is, and an error shows. */
+/** Switches the language. If its texts fail to load, nothing changes, and an error shows. */
 export async function changeLanguage(languageCode: string, reload = false): Promise<void> {
   const { rootScope, services: { appStorage, commonUtils, dynamicSettingsService } } = Orvia
   const code = getClientLanguageCode(languageCode)
   try { await useLanguage(code) } catch (error) {
-    // A new release may have removed these texts, so reload the app in the chosen language. Don't reload when only
-    // returning to the member's own language after documents in another one, nor on the phone, where a reload signs out.
+    // A new release may have removed these texts, so reload the app in the chosen language. Not when only returning
+    // to the member's own language after documents in another one, nor on the phone, where a reload signs out.
     const isWorthIt = code !== rootScope.currentLangCode && !configConstant.IS_MOBILE
     if (isWorthIt && await needsNewPage(error)) return void await loadPageAnew(() => translationStorage.put(CHOSEN_LANGUAGE, code))
     return commonUtils.openErrorModal(!navigator.onLine, navigator.onLine)

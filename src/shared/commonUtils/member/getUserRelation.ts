@@ -9,7 +9,7 @@ const relationOf = (uuid: string | undefined, members?: KinfoldSwitchChoice[]) =
 export const findUserRelation = (listText: string, userInfo: UserInfo): string | undefined =>
   relationOf(userInfo.uuid, JSON.parse(listText) as KinfoldSwitchChoice[])
 
-/** How the acting member is related to the person who signed in. Nothing until the list of members has been stored. */
+/** How the acting member is related to the person who signed in. Undefined until the list of members is stored. */
 export function getUserRelation(): string | undefined {
   const { appStorage, kinfoldService } = Orvia.services
   const members = kinfoldMembers.get()

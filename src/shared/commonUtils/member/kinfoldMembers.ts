@@ -6,7 +6,7 @@ const stored = inBrowser<KinfoldSwitchChoice[]>(OV_CONSTANTS.APP_STORAGE_KEYS.KF
 /** The signed-in person and whom they may act for; undefined until `getKinfoldSwitchChoices` has been answered. */
 export const kinfoldMembers = {
   ...stored,
-  /** Returns nothing unless a list is stored: any other value would leave a blank page at every visit. */
+  /** Ignores a stored value that isn't a list: it would leave a blank page at every visit. */
   get() {
     const members = stored.get()
     return Array.isArray(members) ? members : undefined

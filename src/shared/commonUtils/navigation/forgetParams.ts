@@ -2,8 +2,8 @@ import { removeAddressKeys } from '@/core/modal/removeAddressKeys'
 import { router } from '@/core/router'
 
 /**
- * Removes secrets from the address, the history and the current state's parameters.
- * The state has to declare them as `dynamic`. Otherwise the page would load anew.
+ * Removes secrets from the address, the history and the current state's
+ * parameters. These have to be `dynamic`. Otherwise the page would load anew.
  */
 export function forgetParams(names: string[]) {
   removeAddressKeys(names)

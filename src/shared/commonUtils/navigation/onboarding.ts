@@ -10,10 +10,7 @@ type OnboardingStateConfig = [state?: string, params?: RouteParams, options?: ob
 
 const behind = (invitation?: RouteParams) => invitation ? { next: 'kinfold', params: encodeParams(invitation) } : {}
 
-/**
- * The next step of onboarding, if any. If the member wanted to open an
- * invitation, it opens afterwards; any other wanted page is dropped.
- */
+/** The next step of onboarding, if any. A wanted invitation opens afterwards; any other wanted page is dropped. */
 export function getNextOnboardingStateConfig(wanted?: unknown, wantedParams?: unknown): OnboardingStateConfig {
   const { appStorage, onboardingService } = Orvia.services
   const user = appStorage.get<UserInfo>('user_info')
@@ -30,7 +27,7 @@ export function getNextOnboardingStateConfig(wanted?: unknown, wantedParams?: un
   }
 }
 
-/** Sends a member who has terms to accept to the documents, and keeps the wanted screen as the way back. */
+/** Opens the terms that the member has to accept, if any. A wanted invitation opens afterwards. */
 export function checkPrivacyPolicyAcceptance(profile: MemberProfile, toStateName: string, toParams: RouteParams) {
   const user = Orvia.services.appStorage.get<UserInfo>('user_info')
   if (!user?.is_original_user) return
@@ -38,8 +35,8 @@ export function checkPrivacyPolicyAcceptance(profile: MemberProfile, toStateName
   if (OV_CONSTANTS.POLICY_DOCUMENTS.includes(toStateName)) return
 
   const invitation = invitationIn(toStateName, toParams)
-  // If the profile doesn't say, `user_info` decides, as it does on the
-  // onboarding page. Otherwise both pages would lead to each other forever.
+  // If the profile doesn't say, `user_info` decides, as on the onboarding
+  // page. Otherwise the two pages would lead to each other forever.
   const hasAccepted = (terms: 'accepted_terms' | 'accepted_client_terms') => profile[terms] ?? user[terms]
   const clientTermsMissing = THEME_CONSTANTS.APP_PORTAL === 'larkfield' && !hasAccepted('accepted_client_terms')
   if (!hasAccepted('accepted_terms') || clientTermsMissing) {

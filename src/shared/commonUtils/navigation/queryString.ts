@@ -7,7 +7,7 @@ export function getQueryStringParams(query?: string): Record<string, string> {
   }))
 }
 
-/** Outside pages that lead back to the app write their answer behind the last "#". */
+/** What an outside page returns to the app: the values behind the last "#" of the address. */
 export const answerBehindHash = (address: string): Record<string, string> =>
   Object.fromEntries(new URLSearchParams(address.split('#').slice(1).pop()?.split('?').pop()))
 

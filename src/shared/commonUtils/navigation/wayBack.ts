@@ -5,7 +5,7 @@ import type { RouteParams } from '@/core/routes'
 import { encodeParams, encodeWayBack, startOfFlow, wayBackIn } from '@/core/wayBack'
 import type { BackParams } from '@/core/wayBack'
 
-// For views from outside packages, which may pass null for what they leave out. The app's own screens use `core/openPage`.
+// For views from outside packages, which may pass null for missing values. The app's own screens use `core/openPage`.
 
 export function goToState(
   state: string, toParams?: RouteParams | null, back?: string | null, backParams?: RouteParams | null,

@@ -2,7 +2,7 @@ const issued = new Set<string>()
 
 const below = (limit: number) => Math.floor(Math.random() * limit)
 
-/** An id for a form control, made of its label. No id is handed out twice while the page lives. */
+/** A form control's id, made of its label. Unique while the page lives. */
 export function generateUniqueId(length = 10, text = 'default-id'): string {
   const limit = Math.max(length, 1)
   // Short labels have few ids of their own, so the last number grows until a free one is found.

@@ -6,7 +6,7 @@ export interface ListEvents {
   clear?: string
   /** `ticked` is the name of the first checked item. */
   leave?(ticked?: string): string
-  /** `search` is reported when typing begins in the search field, `leaveSearch` when the member leaves the field. */
+  /** `search` is reported when typing begins in the search field, `leaveSearch` when it is left. */
   search?: string
   leaveSearch?: string
   tick?(name: string, isOn: boolean): string

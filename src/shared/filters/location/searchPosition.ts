@@ -30,7 +30,7 @@ export function typedPlace({ city, locationSelect, state, zipcode }: LocationSel
   if (locationSelect?.id === CITY_STATE_ID) return [city, state?.displayText].filter(Boolean).join(', ')
   if (locationSelect?.id === ZIPCODE_ID) return zipcode
 }
-/** Whether a city was looked up and not found. The search then says so and shows no providers. */
+/** Whether a city was looked up and not found. */
 export const isUnknownCity = ({ latitude, locationSelect }: LocationSelection & { latitude?: number | null }) =>
   locationSelect?.id === CITY_STATE_ID && latitude == null
 /** Position of a typed place; nothing if it isn't found. */

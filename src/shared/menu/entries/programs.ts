@@ -19,7 +19,7 @@ export function myBenefits(viewer: Viewer): MenuItem {
   return {
     id: 'my-benefits-item', title: translate('My Benefits'),
     state: hasBenefits ? 'knowledgeCenterMyBenefits' : 'programs', permission: hasBenefits || hasWellness,
-    // On narrow screens its sub-entries are tiles of their own.
+    // Its sub-entries replace it on narrow screens, as tiles of their own.
     hidden: viewer.isMobileView,
     order: 13, order_mobile: 12, platform: BOTH, icon: hasWellness ? 'wellness' : 'categorize-benefits',
     desktop_icon: 'wellness', mixpanel_event: 'Menu - Benefits',

@@ -52,7 +52,7 @@ const {
   GENERAL_VELMONT_PHONE, images, settings: { FORBIDDEN_CODE }, templateUrls, TOASTS_TYPES,
 } = OV_CONSTANTS
 
-/** Books a vaccination against COVID-19: who may have it, a time, and then the patient's details. */
+/** Books a COVID-19 vaccination: who may have it, a time, then the patient's details. */
 export function covidVaccineScheduleModalCtrl(
   {
     accountsService, appointmentsService, appStorage, commonUtils, covidVaccineUtils, dynamicSettingsService, modalService,
@@ -107,7 +107,7 @@ export function covidVaccineScheduleModalCtrl(
     goOn: () => whenOn(1, chooseTime), book, confirm, cancel: () => modalInstance.dismiss(),
   })
 
-  // By themselves, dialogs only warn about losing what is on the screen. This also covers the answers of the first step.
+  // The dialog's own warning only covers what is on the screen. This one also covers the answers of the first step.
   askToLeave(() => !vm.booked && !!vm.protocol?.isBegun, modalInstance)
 
   const tell = (heading: string, text: string) => commonUtils.genericInfoModal({
@@ -119,7 +119,6 @@ export function covidVaccineScheduleModalCtrl(
     commonUtils.openIDXoverCapacityModal()
   }
 
-  /** Whether the client has this step switched on. */
   const isOn = (step: number) => covidVaccineUtils.isCovidVaccineEnabled(`schedule_step_${step}`).catch(() => true)
   /** Runs `goOn` if the step is switched on, otherwise `giveUp`; neither if the dialog closes before the answer arrives. */
   async function whenOn(step: number, goOn: () => unknown, giveUp = commonUtils.openIDXoverCapacityModal) {
@@ -130,9 +129,9 @@ export function covidVaccineScheduleModalCtrl(
     await (mayGoOn ? goOn() : giveUp())
   }
 
+  async function onCareOptions(options: CareOptions) {
   // Eligibility
 
-  async function onCareOptions(options: CareOptions) {
     const { covid_visit_reason_codes } = await dynamicSettingsService.memberDynamicSettings()
     const codes = recordsOf(Object.values(options)).flatMap((ways) => recordsOf(Object.values(ways))).map(({ code }) => code)
     vm.code = codes.find((code) => covid_visit_reason_codes?.vaccine_one_code?.includes(code))
@@ -146,9 +145,9 @@ export function covidVaccineScheduleModalCtrl(
       }, () => {})
   }
 
+  function chooseTime() {
   // A time
 
-  function chooseTime() {
     vm.step = 2
     vm.times.load()
     vm.own = dialog.run(() => loading(async () => {
@@ -169,7 +168,7 @@ export function covidVaccineScheduleModalCtrl(
     const time = vm.times.time!
     const { department, facility_code, physician, session, session_start_time, slot_type, UTCSlot: slot } = time
     const { can_receive_text: _, ...visitor_data } = visitorOf(vm.patient)
-    /** Looks up the patient's record. The result is empty for a new patient. */
+    /** The patient's record, empty for a new patient, or the doses that are booked already. */
     const look = async () => await schedulingService.getUserEmpi({ facility_code }) ?? []
     let isSent = false
     /** The dose, if it is booked. One that is found before the request was sent comes from an earlier booking. */
@@ -227,8 +226,6 @@ export function covidVaccineScheduleModalCtrl(
     })
   }
 
-  // The patient's details, once the appointment is booked
-
   const openAppointment = () => leaveFor(APPOINTMENTS.DETAIL, { appointmentId: vm.booked!.id })
   function finish() {
     const { id, time: { UTCSlot: slot } } = vm.booked!
@@ -240,7 +237,7 @@ export function covidVaccineScheduleModalCtrl(
     }, isGuest ? 'Book an Appointment - ' : 'Providers - Book An Appointment - ')
     void openAppointment()
   }
-  // Members who close the dialog without giving their details still get the message that their appointment is booked.
+  // Members who close the dialog without giving their details still read that their appointment is booked.
   const isSameSession = sameSession()
   modalInstance.result.catch(() => { if (vm.booked && isSameSession()) finish() })
 
@@ -280,7 +277,7 @@ export function covidVaccineScheduleModalCtrl(
   // "Back" leads from the times to the questions, but not once a time is booked.
   backBySteps(() => !!isSecond || vm.step !== 2 || vm.isHolding, () => { if (!vm.isChecking && !vm.booking.isSending) vm.step = 1 }, modalInstance)
   watch(() => vm.step, (step) => { commonUtils.updateMixpanelText('COVID-19 Vaccines', `Step ${step} of 3 of Booking`) }, { immediate: true })
-  // For a second dose the dialog starts with the times. If booking is switched off, it has nothing to show, so it closes.
+  // For a second dose the dialog starts with the times. If booking is switched off, it closes.
   if (isSecond) void whenOn(1, chooseTime, closeOverCapacity)
   else {
     vm.protocol = protocolEngineCtrl({

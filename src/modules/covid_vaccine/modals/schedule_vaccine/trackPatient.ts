@@ -13,7 +13,7 @@ const EVENTS: Record<string, string> = {
   'Clicked Sex assigned at birth': 'Clicked Sex assigned at Birth',
   'Selected Sex assigned at birth': 'Selected Sex assigned at Birth', 'Selected State': 'States - Clicked State',
 }
-/** Events about the person. They are only reported in Velmont's edition, as when visits are booked. */
+/** Events about the person, reported in Velmont's edition only, as in other bookings. */
 const OF_PERSON = /(Birth|Ethnicity|Race)$/
 export function trackChoice(event: string): void {
   // `trackVisit` reports what was entered.

@@ -5,7 +5,6 @@ import type { CardLocation } from '@/shared/doctor_card/providerCardDetails'
 const numberOf = ({ phone, practice_phone, scheduling_phone_numbers }: CardLocation) =>
   scheduling_phone_numbers?.[0] || phone || practice_phone
 
-/** Lists a provider's practices, each with its phone number. */
 export function callToBookModalCtrl(
   { commonUtils, mixPanelService }: Services,
   { practiceLocations, providerName, providerImage, locationText, mixpanelData: { properties } }: CallToBook,

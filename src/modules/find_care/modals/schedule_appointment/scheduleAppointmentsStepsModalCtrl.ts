@@ -164,7 +164,7 @@ export function scheduleAppointmentsStepsModalCtrl(
           wizard.close()
           const birth = wizard.protocol?.dateOfBirth ?? wizard.knownDob ?? wizard.patient.dob
           void commonUtils.goToSpecialCare(mainMenuKeys.primaryCare, {
-            // Leave out the name that was searched for: it would only find this provider again.
+            // Leave out the searched name: it would only find this provider again.
             ...decodeParams(router.globals.params.providerData), ...wizard.toSearchFor(), search: undefined,
             patientAge: birth ? commonUtils.getAgeFromDob(birth) : undefined,
             visit_for: wizard.isForOther ? { userData: other, dateOfBirth: birth } : undefined,

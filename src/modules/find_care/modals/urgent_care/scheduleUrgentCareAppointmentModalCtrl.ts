@@ -38,7 +38,7 @@ const {
 } = OV_CONSTANTS
 const CANT_PROCESS = 'We can\'t process your request right now'
 
-/** Events that only bookings with a provider report. */
+/** Events that bookings with a provider report, but urgent care doesn't. */
 const UNREPORTED = /^Clicked (Back|X|Continue|State|Sex assigned at birth)$/
 
 /** The name under which an event is reported, with page and step where analytics don't add them. Empty: not reported. */
@@ -52,7 +52,6 @@ export function urgentCareEvent(event: string, step: number, page: string): stri
     ? `Search Results or Care Provider Profile - Step 3 of 3 booking - Clicked ${question} - ${answer}` : event
 }
 
-/** Reserves a spot at an urgent care location. */
 export function scheduleUrgentCareAppointmentModalCtrl(
   { commonUtils, mixPanelService, schedulingService }: Services,
   { listPageStateParams = {}, mixPanelEvent = '', modalInstance, practiceLocationData: place, userData = {} }: Inputs,
@@ -60,7 +59,7 @@ export function scheduleUrgentCareAppointmentModalCtrl(
   const failure = translate('We’re sorry, we’re having technical difficulties at this time. Please check back again later to reserve your spot.')
   const booking = sending(bookingFailure(() => failure), {
     outcomes: whenRefused((error) => {
-      // After any failure but a taken time, the dialog stays open with what was typed, for another try.
+      // After any failure but a taken time the dialog stays open, so that the member can try again.
       if (!isTaken(error)) return explainFailure()
       const doubt = wizard.takenByOwnTry()
       if (doubt) return doubt
@@ -153,7 +152,7 @@ export function scheduleUrgentCareAppointmentModalCtrl(
         mixpanel: 'Clicked View other providers', onClick() {
           wizard.close()
           void commonUtils.goToSpecialCare(mainMenuKeys.urgentCare, {
-            // Leave out the name that was searched for: it would only find this place again.
+            // Leave out the searched name: it would only find this place again.
             ...decodeParams(listPageStateParams.providerData), search: undefined, ...wizard.toSearchFor(),
             // Without recommendations, all places show.
             recommendedFacilityIds: protocol?.recommended.length ? protocol.recommended : undefined,

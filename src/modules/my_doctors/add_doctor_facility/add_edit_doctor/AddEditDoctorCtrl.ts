@@ -48,10 +48,7 @@ export function AddEditDoctorCtrl(
         })
       }
       const body = toBody(written) as DoctorForm
-      /**
-       * After a lost answer, a comparison with this list shows whether the provider
-       * was added. The member may have had them before, at another location.
-       */
+      /** The member's providers of this name before saving. If the answer is lost, a comparison shows whether one was added. */
       const own = additions(() => doctorsService.findOwn<ProviderRecord>({ search: written.last_name, physician_data_only: true }))
       return saving.send(() => own.isRead().then(() => doctorsService.addDoctor(body)), added, {
         success: translate('[[name]] has been added', { name: `${written.first_name} ${written.last_name}` }),

@@ -50,10 +50,7 @@ export function AddEditFacilityCtrl(
         })
       }
       const body = bodyOf(written)
-      /**
-       * After a lost answer, a comparison with this list shows whether the facility
-       * was added. The member may have had it before, at another location.
-       */
+      /** The member's facilities of this name before saving. If the answer is lost, a comparison shows whether one was added. */
       const own = additions(() => doctorsService.findOwn<FacilityRecord>({ search: body.name, practice_data_only: true }))
       return saving.send(() => own.isRead().then(() => doctorsService.addFacility(body)), ({ id: facilityId }) => {
         form.isSaved = true

@@ -13,7 +13,6 @@ import { waitsHalfFilled } from '../handWritten'
 
 const FORMS = ['doctor_add', 'doctor_edit', 'facility_add_edit']
 
-/** Picker of specialities, for the search and for forms. */
 export function SelectSpecialityCtrl({ commonUtils, doctorsService, loginFactory }: Services, { params }: ScreenInputs) {
   const nextState = params.nextState as string
   const chosenBefore = [params.specialityList ?? []].flat().map(Number)

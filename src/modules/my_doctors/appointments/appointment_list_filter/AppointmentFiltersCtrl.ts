@@ -14,7 +14,7 @@ interface Inputs {
 }
 const TITLE = 'Appointment List Filter'
 
-/** Filters of the appointment lists. The dialog closes with the selection; an empty one shows all. */
+/** Closes with the selected filters. Without any, the list shows all appointments. */
 export function AppointmentFiltersCtrl(
   { doctorsService, mixPanelService }: Services, { choices, mixPanelParentEvent = '', modalInstance, selection }: Inputs,
 ) {

@@ -57,11 +57,11 @@ export function AppointmentsDetailsCtrl(
   Orvia.listen('appointmentRegistered', (id) => {
     if (vm.appointment.data?.id === id) vm.appointment.data.is_registered = true
   })
-  // When the page reloads after a change, it starts at the top instead of the former scroll position.
+  // After a change the page reloads, and then starts at the top.
   history.scrollRestoration = 'manual'
   onScopeDispose(() => { history.scrollRestoration = 'auto' })
 
-  /** Clears the old appointment first, so that nobody acts on its old time. */
+  /** Clears the appointment first, so that nobody acts on its old time. */
   function reload() {
     vm.appointment.data = undefined
     void vm.appointment.load()
@@ -76,7 +76,7 @@ export function AppointmentsDetailsCtrl(
 
   function goBack() {
     mixPanelService.trackEvent('Clicked back')
-    // On phones, the header's "Back" has an event of its own.
+    // On phones, editions other than Velmont send a second event.
     if (!isVelmont() && isMobileView()) track('Clicked Back')
     const isFromAnother = [STATES.DETAIL, STATES.DETAIL_USING_APPOINTMENT_NUMBER].some((page) => page === readWayBack().back)
     void leadBack(STATES.UPCOMING_LIST, {}, isFromAnother ? { to: {} } : {})
@@ -89,7 +89,7 @@ export function AppointmentsDetailsCtrl(
     void commonUtils.openMapsModal(latitude!, longitude!, undefined, `${translate('Start your drive to')} ${address}`)
   }
 
-  /** Changes the record that the page shows now. After a reload, the one that a dialog was opened with is outdated. */
+  /** Changes the record on the page. A reload may have replaced it since the dialog opened. */
   const change = (changed: Partial<AppointmentRecord>) => { Object.assign(vm.appointment.data ?? {}, changed) }
   const markCanceled = () => change({ is_cancelled: true, ask_for_attendance_confirmation: false })
 

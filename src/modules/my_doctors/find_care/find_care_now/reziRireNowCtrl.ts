@@ -23,7 +23,7 @@ export function reziRireNowCtrl(services: Services) {
     form: useForm(), search: '', city: '', state: '', zipcode: '',
     isLocated: false, hasHome: false, chosen: undefined as number | undefined,
     choices: computed((): Choice[] => [...vm.hasHome ? [home_address] : [], zip_code, city_state, ...vm.isLocated ? [current_location] : []]),
-    /** Until the member chooses a place, the best one that is known. */
+    /** The chosen place or, until there is one, the best that is known. */
     place: computed((): number => vm.chosen ?? (vm.isLocated ? current_location.id : vm.hasHome ? home_address.id : zip_code.id)),
     insurances: loading(() => reziRireService.getProviderInsurance()),
     states: loading(() => accountsService.getStateOptions()),

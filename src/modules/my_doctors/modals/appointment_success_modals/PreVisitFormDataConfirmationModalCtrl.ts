@@ -15,7 +15,6 @@ import type { PreVisitRegistration } from '../../pre_visit_appointment_sched_for
 interface Confirmation { appointment: AppointmentRecord, registration: PreVisitRegistration, modalInstance: ModalInstance }
 const EVENT = 'Has your information changed? - '
 
-/** Asks whether the answers of an earlier visit are still right. */
 export function PreVisitFormDataConfirmationModalCtrl(
   { appointmentsService, mixPanelService }: Services, { appointment, modalInstance, registration }: Confirmation,
 ) {

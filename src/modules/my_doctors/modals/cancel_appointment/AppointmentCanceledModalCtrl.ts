@@ -59,7 +59,6 @@ export function AppointmentCanceledModalCtrl(
     press,
   })
 
-  /** Opens the canceled appointment behind the dialog. */
   function showAppointment() {
     const isThere = router.globals.current.name === STATES.DETAIL
     void openPage(STATES.DETAIL, { appointmentId }, isThere ? { replace: true, wayBack: { back: STATES.PAST_LIST } } : {})
@@ -70,7 +69,7 @@ export function AppointmentCanceledModalCtrl(
     async schedule_evisit() {
       const from = latestTarget
       const programs = await virtualHealthService.getVirtualHealthPrograms().catch(() => [])
-      // Only if the member hasn't opened another page meanwhile.
+      // Stay if the member has opened another page meanwhile.
       if (latestTarget !== from) return
       const program = programs.find(({ name }) => name === TELADOC_SLUG_NAME_MAP.velmont_health_on_demand_visits)
       // Without this program, the list shows the others, or that it can't be loaded.

@@ -18,7 +18,7 @@ const { appointmentTypes, cancelReasonType: { urgentCare }, templateUrls } = OV_
 const WRONG_PROVIDER = 'WRONG PROVIDER'
 const REASONS = 'What is the reason for cancelation? - '
 
-/** Asks for the reason to cancel. Closes once the appointment is canceled. */
+/** Closes once the appointment is canceled. */
 export function CancelAppointmentConfirmationModalCtrl(
   { appointmentsService, commonUtils, mixPanelService, modalService }: Services,
   { options, mixPanelParentEvent, modalInstance }: Canceling,
@@ -40,7 +40,7 @@ export function CancelAppointmentConfirmationModalCtrl(
   const nameDetails = () => commonUtils.updateMixpanelText('Appointments', 'Appointment Details')
   modalInstance.result.catch(() => { if (vm.screen === 'advice') nameDetails() })
 
-  /** Velmont has event names of its own, except for leaving a dialog that was opened from the list. */
+  /** Tracks `inVelmont` if `hasOwnName`. Otherwise tracks `event` with the prefix of the page. */
   function track(event: string, inVelmont = `Cancel this appointment - ${event}`, hasOwnName = isVelmont()) {
     if (hasOwnName) mixPanelService.trackEvent(inVelmont)
     else mixPanelService.trackEvent(mixPanelParentEvent + event, { appointmentId: options.appointmentId })
@@ -72,7 +72,7 @@ export function CancelAppointmentConfirmationModalCtrl(
     vm.screen = 'summary'
   }
 
-  /** Cancels the appointment. For a vaccination, first warns members that they can't schedule a new one. */
+  /** For a vaccination, first warns members that they can't schedule a new one. */
   function cancelOrAdvise() {
     track('Clicked Cancel appointment')
     if (!options.isVaccineAppointment) return cancel()

@@ -15,7 +15,6 @@ interface Question extends RefusalQuestion { options: Answer[] }
 
 const isAnswered = ({ options }: Question) => options.some(({ ticked }) => ticked)
 
-/** Asks why the member doesn't want the records of a provider. */
 export function MedicalConnectionRefusalSurveyCtrl(
   { commonUtils, doctorsService, mixPanelService }: Services,
   { providerId, isFacility, surveyResponse, backState, backStateParams, modalInstance }:

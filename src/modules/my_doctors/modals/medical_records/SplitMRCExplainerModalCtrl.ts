@@ -4,7 +4,6 @@ import type { Services } from '@/core/orvia'
 import { translate } from '@/core/texts/texts'
 import type { ExplainerContent } from '@/shared/user_interaction/explainerContent'
 
-/** Explains how to find a provider and get the records. */
 export function SplitMRCExplainerModalCtrl(_: Services, { modalInstance }: { modalInstance: ModalInstance }) {
   const content: ExplainerContent<{ paragraphs: string[] }> = {
     heading: {

@@ -18,7 +18,7 @@ import type { PointEntry } from './dataPoint'
 
 interface Inputs { activeView: string, modalInstance: ModalInstance }
 
-/** One reading that the member enters by hand. Closes when it is saved. */
+/** A reading that the member enters by hand. */
 export function AddDataPointModalCtrl(services: Services, { activeView, modalInstance }: Inputs) {
   const { commonUtils, myHealthService } = services
   const kind = pointKind(activeView)
@@ -39,7 +39,7 @@ export function AddDataPointModalCtrl(services: Services, { activeView, modalIns
     save,
     cancel: () => modalInstance.dismiss(),
   })
-  // The clock goes on while the form is open, so the times are checked at every change and again when the form is sent.
+  // The clock goes on while the form is open, so check the times at every change and when sending.
   function areTimesRight() {
     const problems = Object.entries(timeProblems(entry))
     for (const [field, problem] of problems) form.setError(field, problem)
@@ -47,10 +47,7 @@ export function AddDataPointModalCtrl(services: Services, { activeView, modalIns
   }
   watch(() => [entry.date, entry.time, entry.endTime], areTimesRight)
 
-  /**
-   * A distance needs its unit, and a unit its distance. A chosen unit can't
-   * be cleared, so members enter 0 instead, which counts as a distance.
-   */
+  /** A distance needs its unit, and a unit its distance: 0 will do, as a chosen unit can't be cleared. */
   function isDistanceWhole() {
     const hasDistance = entry.distance != null
     if (hasDistance === !!entry.distanceUnit) return true

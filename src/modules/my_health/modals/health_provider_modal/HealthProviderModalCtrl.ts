@@ -113,7 +113,7 @@ export function HealthProviderModalCtrl(services: Services, { modalInstance }: {
       instead = vm.selection
     }))
   }
-  /** The selection by which the home address stands in for the device's position, until the member allows the app to use that. */
+  /** The selection with the home address in place of the device's position, until the app may use that. */
   let instead: LocationSelection | undefined
   locationFactory.whenAllowed(() => {
     if (vm.selection !== instead) return

@@ -12,7 +12,6 @@ type Option = Choice | typeof NONE_ALLERGY
 type Kind = 'type' | 'status' | 'severity'
 interface Inputs { filterPayload: AllergyFilterPayload, modalInstance: ModalInstance<AllergyFilterPayload> }
 
-/** Limits the allergies to one type, status or severity. */
 export function AllergiesFilterCtrl({ allergiesService }: Services, { filterPayload, modalInstance }: Inputs) {
   const chosen = reactive<Partial<Record<Kind, Option>>>({})
   const vm = reactive({

@@ -40,7 +40,7 @@ export function InviteFamilyMemberCtrl(services: Services, { familyMember, modal
 
   /** Finds the new relative after a lost answer, even if the tree had the same name before. */
   const added = updateFamilyMember ? undefined : additions(() => familyMemberService.getFamilyHistoryTree())
-  /** For `overNewest`: the values that the form opened with, and each try to save. */
+  /** `overNewest` compares with these: the values that the form opened with, and each try to save. */
   let before: (Told | undefined)[] = []
   const check = useForm()
   const vm = reactive({

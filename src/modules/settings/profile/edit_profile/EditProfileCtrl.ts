@@ -26,7 +26,7 @@ const EVENT = 'Onboarding - Say Cheese - '
 type ProfileForm = ProfileFormRecord & { dateOfBirth?: Moment }
 const ADDRESS = ['address_line_1', 'address_line_2', 'city', 'state', 'zipcode']
 
-/** The form in which members change their profile. Their picture is saved by itself, as soon as it is cropped. */
+/** The picture is saved by itself, as soon as it is cropped. */
 export function EditProfileCtrl(services: Services) {
   const { accountsService, appStorage, commonUtils, dynamicSettingsService, kinfoldService, mixPanelService, profileService } = services
   const mayEdit = mayChange('profileSettings')
@@ -36,7 +36,7 @@ export function EditProfileCtrl(services: Services) {
   const form = useForm()
   const here = whileHere()
 
-  /** For `overNewest`: the profile as it was loaded last, and each try to change it. */
+  /** `overNewest` compares with these: the profile as loaded last, and each try to change it. */
   let before: ProfileForm[] = []
 
   const vm = reactive({
@@ -92,7 +92,7 @@ export function EditProfileCtrl(services: Services) {
     Object.assign(vm.formData, Object.fromEntries(Object.entries(profile).filter(([name]) => !typed.includes(name))))
   }
 
-  /** Refusals by e-mail address. If the check itself fails, nothing is noted, and the next check asks the platform again. */
+  /** Refusals by e-mail address. A failed check isn't noted, so the next one asks the platform again. */
   const emailRefusals = new Map<string, Promise<string>>()
   function checkEmail(email: string) {
     if (!emailRefusals.has(email)) {
@@ -118,7 +118,7 @@ export function EditProfileCtrl(services: Services) {
     const { isChild } = vm.page!.data!
     if (!isChild) await validateEmail()
     if (!form.valid || form.fields.email?.refusal) return
-    // The phone field has its own format, so bring the number back into the one that it was loaded in.
+    // The phone field has its own format, so turn the number back into the one that it was loaded in.
     const changed = { ...vm.formData!, phone: nationalPhone(vm.formData!.phone) }
     const hasNewEmail = !isChild && !isOwnEmail(changed.email)
     await vm.saving.send(async () => {

@@ -37,7 +37,7 @@ export function MyProfileCtrl({ accountsService, commonUtils, mixPanelService, p
       void leadBack('dashboard', {}, rights?.read ? {} : { to: {} })
     },
   })
-  // A change or a new picture may still have been on its way when the member came here: once it is saved, load the profile again.
+  // Load the profile again once a change or picture that was still on its way is saved.
   Orvia.listen('updateKinfoldSwitchData', () => { void vm.profile?.load() })
   return vm
 }

@@ -6,7 +6,6 @@ import type { InfoModalContent } from '../general/genericInfoModal'
 
 interface TakenSlot extends Pick<InfoModalContent, 'heading' | 'paragraphs' | 'crossMixpanelEvent'> {
   mixPanelParentEvent?: string
-  /** Fetches the times that are free now. */
   getAppointmentSlots(): unknown
 }
 

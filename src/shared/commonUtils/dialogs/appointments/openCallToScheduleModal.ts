@@ -7,7 +7,7 @@ import { translate } from '@/core/texts/texts'
 interface CalledProvider { name?: string, profileImage?: string, npi?: string, speciality?: string }
 export interface CallToSchedule {
   modalContent: { profileImage?: string, heading: string, subHeading: Markup }
-  /** Dials, where a number is known. */
+  /** Dials the number. Missing if none is known. */
   confirm?(): void
   track(label: string): void
 }

@@ -8,7 +8,6 @@ export interface Reschedule {
   appointmentInfo: AppointmentRecord
   mixPanelParentEvent?: string
   slotsSectionContent?: { title: string, helperText?: string }
-  /** Refreshes the page after the change. */
   updatePageCallback?: () => void
 }
 

@@ -10,10 +10,8 @@ import type { InfoModalButton } from '../general/genericInfoModal'
 /** What the triage questions hand over. */
 export interface Triage {
   mainMenuKeysId: string
-  /** Closes the questions. */
   closeProtocolModal?: () => void
   mixPanelParentText?: string
-  /** More parameters for the provider search that follows. */
   query?: ProviderSearchQuery
 }
 interface Words {

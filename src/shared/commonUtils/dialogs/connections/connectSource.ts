@@ -7,7 +7,7 @@ import { translate } from '@/core/texts/texts'
 export async function connectSource() {
   const { dodirUPIService } = Orvia.services
   const failure = await dodirUPIService.connect('wellness').then(() => undefined, (error: unknown) => error)
-  // If only the list fails to load, the device is connected all the same. The page requests the list again and shows its error.
+  // If only the list fails to load, the device is still connected. The page requests the list again and shows its error.
   const sources = await dodirUPIService.getDodirUPISources().catch(() => undefined)
   const hasChanged = !!sources
     && (dodirUPIService.noteSourceCount(sources) || !!sources.new_added_sources?.length || !!sources.reconnected_sources?.length)

@@ -14,7 +14,7 @@ export interface PortalToOpen {
   portalAttached?: boolean
 }
 
-/** Opens the dialog from which members go on to enter their credentials for a portal. */
+/** Opens the dialog that leads members to enter their credentials for a portal. */
 export function openCredentialModal(
   providerId?: number, doctorName?: string, portalName?: string, isSinglePortalCredential?: boolean, retry?: boolean,
   isFacility?: boolean, isLab?: boolean, portalAttached?: boolean,

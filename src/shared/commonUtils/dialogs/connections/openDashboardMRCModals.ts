@@ -10,7 +10,7 @@ export async function openDashboardMRCModals(): Promise<void> {
   if (!mayChange('doctors')) return
   const { current } = router.globals
   const portals = await Orvia.services.doctorsService.getPortalDoctorList().catch(() => undefined)
-  // The member may have gone to another page, where the dialog would come unexpected.
+  // If the member is on another page by now, the dialog would come unexpectedly.
   if (!portals || router.globals.current !== current) return
   const {
     credentials_required_portals: required, practice_pending_credentials: pending, unsupported_portals: unsupported,

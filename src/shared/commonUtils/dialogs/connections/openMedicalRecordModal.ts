@@ -9,7 +9,7 @@ import { openGetMedicalRecordAuthorization } from './openGetMedicalRecordAuthori
 
 const EVENT = 'Providers - Add a doctor - First, You Must Complete an Authorization Form - Clicked '
 
-/** Invites the member to authorise a release of their records. Nothing opens without the right to do so. */
+/** Invites the member to authorise a release of their records, if they have the right to. */
 export function openMedicalRecordModal(
   providerId: number, isFacility = false, backState?: string, backParams?: RouteParams,
 ): ModalInstance | undefined {

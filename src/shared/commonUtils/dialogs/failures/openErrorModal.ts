@@ -11,7 +11,7 @@ export interface ShownError {
   errorTextWithRefresh: boolean
 }
 
-/** Reports an unexpected failure to the member. Opens nothing for statuses that have dialogs of their own. */
+/** Reports an unexpected failure to the member. Opens nothing for statuses with their own dialogs. */
 export function openErrorModal(
   connectionError = false, apiError = false, passwordResetError = false, errorText?: string,
   errorTextWithRefresh = false, status?: number, backdrop: boolean | 'static' = true,

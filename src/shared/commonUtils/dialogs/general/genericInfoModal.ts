@@ -15,7 +15,6 @@ export interface InfoModalButton {
   mixPanelEvent?: string
   mixPanelEventProperties?: Record<string, unknown>
   shouldNotCloseModal?: boolean
-  /** The button's action is still running. */
   isBusy?: boolean
 }
 

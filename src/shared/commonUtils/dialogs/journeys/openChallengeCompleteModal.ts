@@ -4,8 +4,8 @@ import { Orvia } from '@/core/orvia'
 import { asyncModal } from '../queue/asyncModal'
 
 /**
- * Closed with the journey's id when the member wants the next challenge. After the very first one an explainer
- * opens instead. The dialog opens unasked, so Escape, maybe meant for something else, doesn't close it.
+ * Closed with the journey's id when the member wants the next challenge. After the very first challenge an explainer
+ * opens instead. The dialog opens unasked, so Escape doesn't close it: the key may be meant for something else.
  */
 export async function openChallengeCompleteModal(
   challenges: Given<'ChallengeCompleteModalCtrl'>['challenges'], journeyId: number,

@@ -3,11 +3,11 @@ import type { Given } from '@/core/modal/modalService'
 import { forgetWithMember } from '@/core/storage/forgetWithMember'
 import { asyncModal } from '../queue/asyncModal'
 
-/** Keeps several events at once from opening the survey more than once. */
+/** Keeps several events from opening the survey more than once. */
 let isAsking = false
 forgetWithMember({ forget: () => { isAsking = false } })
 
-/** Opens the survey on the app (NPS) once no other dialog is open. Without `quizData` it loads its questions itself. */
+/** Opens the survey on the app (NPS) once no other dialog is open. Without `quizData` it loads the questions. */
 export async function openNpsModal(quizData?: Given<'JourneyQuizCtrl'>['quizData']) {
   if (isAsking) return
   isAsking = true

@@ -8,10 +8,7 @@ interface Callbacks<Result> {
   ended?: () => void
 }
 
-/**
- * Runs the callbacks for how a dialog ended. `dismissed` and `ended` often
- * open another page, so they don't run if the session has ended meanwhile.
- */
+/** Runs the callbacks for how a dialog ended. `dismissed` and `ended` often open a page, so they don't run once the session has ended. */
 export function onOutcome<Result>({ result }: ModalInstance<Result>, { closed, dismissed, ended }: Callbacks<Result>) {
   const isStillHere = sameSession()
   result.then((value) => closed?.(value), (reason) => { if (isStillHere()) dismissed?.(reason) })

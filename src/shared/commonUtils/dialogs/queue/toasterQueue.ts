@@ -9,7 +9,7 @@ function show(eventName: ToasterEvent, payload: unknown) {
   Orvia.broadcast(eventName, ...[payload] as never)
 }
 
-/** Raises the event that shows a toast, or keeps it until no dialog and no other toast is in its way. */
+/** Raises the event that shows a toast, or queues it while a dialog or another toast is open. */
 export function handleToasterModals(eventName: ToasterEvent, payload: unknown) {
   const { modalAlreadyOpen, toasterAlreadyOpen } = Orvia.rootScope
   if (modalAlreadyOpen || toasterAlreadyOpen) addToasterEventToQueue(eventName, payload)

@@ -26,7 +26,7 @@ function titleOf(appointment: AppointmentRecord) {
   return translate('Appointment with [[physician_name]]', { physician_name: physician?.user?.full_name || place?.practice_name })
 }
 
-/** Adds an appointment to an outside calendar, as an event of one hour. */
+/** Adds the appointment as an event of one hour. */
 export function AddToCalendarCtrl(
   { browserSupportService, calendarService, deviceService }: Services,
   { appointmentInfo, modalInstance }: { appointmentInfo: AppointmentRecord, modalInstance: ModalInstance },
