@@ -56,7 +56,7 @@ interface Own {
   whose: Whose
   favorites: Set<number>
   primaryCare: Set<number>
-  /** Providers whom the member has marked at some time. The app offers to connect a provider's records only the first time. */
+  /** Providers ever marked as favorite or primary care. Only the first mark makes the app offer to connect their records. */
   connected: Set<number>
   added: { record: ProviderRecord | FacilityRecord, isRemoved?: boolean }[]
 }

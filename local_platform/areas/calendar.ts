@@ -136,9 +136,9 @@ function changeOccurrence(asked: Asked, change: Partial<CalendarEventBody> | fal
   return occurrences(kept).find((one) => one.inSeries === inSeries)
 }
 
-function wanted(asked: Asked) {
 // Lists
 
+function wanted(asked: Asked) {
   const { every, query: { search_text = '', user_selected } } = asked
   const [chosenTypes, members] = [every('event_type_id'), every('family_members').map(asListed)]
   return eventsOf(asked).flatMap(occurrences).filter(({ body: { event_type, family_member, summary }, name }) =>
@@ -176,9 +176,9 @@ function days(asked: Asked): CalendarDays {
   return { events, ...limits() }
 }
 
-function create(asked: Asked, changes: Partial<CalendarEventBody> = {}) {
 // Changes
 
+function create(asked: Asked, changes: Partial<CalendarEventBody> = {}) {
   const sent = { ...asked.body as unknown as CalendarEventBody, ...changes }
   const { device_timezone: _zone, event_datetime: _name, update_option: _option, ...body } = sent
   if (body.summary === 'Refused') throw new Refusal(BAD_REQUEST, { data: { summary: ['This title is taken.'] } })

@@ -248,10 +248,10 @@ function quizResults({ ids, member, platform }: Asked): ChallengeQuizResult[] {
   })
 }
 
-interface CareNeed { id: number, title: string, date: string, due_date: string, is_verifying?: boolean }
-export const careNeedsOf = ({ member, platform }: Asked) => platform.own(member, 'care needs', (): CareNeed[] =>
 // Care needs
 
+interface CareNeed { id: number, title: string, date: string, due_date: string, is_verifying?: boolean }
+export const careNeedsOf = ({ member, platform }: Asked) => platform.own(member, 'care needs', (): CareNeed[] =>
   member.records === 'full' ? [{ id: CARE_NEED, title: 'Flu Shot', date: at(-40), due_date: day(24) }] : [])
 export const summaryCareNeeds = (asked: Asked) => ({
   care_needs: { challenges: careNeedsOf(asked).map(({ date, id, title }) => ({ care_need_id: id, care_need_title: title, date })) },

@@ -93,9 +93,9 @@ function protocol({ body, query }: Asked): ProtocolResponse {
   return { npi, recommended_providers: physician.id === hale.id ? [physicians.ortiz.npi] : [npi] }
 }
 
-/** Several patients have this last name. */
 // Patient and appointment
 
+/** Several patients have this last name. */
 const MANY = 'Match'
 const patientOf = (name: string) =>
   ({ mrn: `MRN-${name.toUpperCase()}`, local_ids: [{ id: '4471', type: 'local' }] })

@@ -181,9 +181,9 @@ function choose(asked: Asked, id: number, { import_data, primary }: Pick<Wellnes
   else own.ignored.add(id)
 }
 
-/** Sample readings entered by the member, none of them today. */
 // Readings
 
+/** Sample readings entered by the member, none of them today. */
 const enteredBy = ({ byHand }: SampleMember): Wellness['readings'] => !byHand?.includes('blood sugar') ? {} : {
   'blood-glucose': [118, 124, 131].map((value, index) =>
     ({ value, unit: 'mg/dL', timestamp: moment.utc().subtract(2 + index * 3, 'days').format(UTC) })),

@@ -13,7 +13,7 @@ import type { InsurerAnswer } from '@/modules/settings/insurance/insurancePayors
 import { saidHere } from '@/shared/commonUtils/errors/expectedStatuses'
 import { forgetParams } from '@/shared/commonUtils/navigation/forgetParams'
 
-/** State of the page to which insurers lead back. */
+/** State of the page that opens when a member comes back from signing in at an insurer. */
 export interface InsurerReturn {
   transferring?: Sending
   /** The claims are on their way. */

@@ -6,7 +6,7 @@ interface ApiResponseEnvelope extends GamificationFields {
   is_medical_terms_accepted?: boolean
 }
 
-/** Returns the caller's part of an answer, and announces rewards that stand beside it. */
+/** Returns an answer's `data`, or the whole answer if it has none, and announces rewards that stand beside it. */
 export function unwrapResponseEnvelope(body: unknown): unknown {
   if (!body || typeof body !== 'object') return body
   const envelope = body as ApiResponseEnvelope

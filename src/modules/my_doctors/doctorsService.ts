@@ -44,9 +44,9 @@ export class DoctorsService extends RecordConnections {
     key: 'doctor_specialities' | 'popular_specialities' | 'provider_sub_types' | 'provider_filters', cache = false, params = {},
   ) => this.services.cacheService.cacheApiCall<T>(endpoints[key], endpoints[key], SERVICE_CACHE_TIME[key], cache, params)
 
-  async doctorSearch(params: DoctorSearchParams) {
   // Searches
 
+  async doctorSearch(params: DoctorSearchParams) {
     await this.underWay
     if (params.page === 1 && !PROFILES.includes(Orvia.rootScope.fromState?.name ?? '')) {
       this.services.Divurodarez.emptyHttpCache()
@@ -76,10 +76,10 @@ export class DoctorsService extends RecordConnections {
     return { ...found, results: recordsOf(found?.results) }
   }
 
-  doctorProfile = async (id: number | string, params: ProviderDetailParams = {}) => {
-    await this.underWay
   // Providers
 
+  doctorProfile = async (id: number | string, params: ProviderDetailParams = {}) => {
+    await this.underWay
     return this.#one(endpoints.doctor.base, id).get<ProviderRecord>(params)
   }
   addDoctor = addsProvider('addDoctor', (body: DoctorForm) =>
@@ -100,10 +100,10 @@ export class DoctorsService extends RecordConnections {
     return isFacility ? this.facilityFavoriteToggle(id) : mark === 'pcp' ? this.doctorPCPToggle(id) : this.doctorFavoriteToggle(id)
   })())
 
-  facilityDetail = async (id: number | string, params: ProviderDetailParams = {}) => {
-    await this.underWay
   // Facilities and places
 
+  facilityDetail = async (id: number | string, params: ProviderDetailParams = {}) => {
+    await this.underWay
     return this.#one(endpoints.facility.base, id).get<FacilityRecord>(params)
   }
   addFacility = addsProvider('addFacility', (body: FacilityForm) =>
@@ -153,12 +153,12 @@ export class DoctorsService extends RecordConnections {
     return known.status === 'fulfilled' ? merge(known.value, found.value) : found.value
   }
 
+  // Lists and choices
+
   /** Resolves with `undefined` if either list fails to load. */
   async getSpecialties(): Promise<{ specialties: Speciality[], popularSpecialties: Speciality[] } | undefined> {
     try {
       const [specialties, popularSpecialties] = await Promise.all([
-  // Lists and choices
-
         this.getDoctorSpecialities(true), this.getPopularSpecialities(true)])
       Object.assign(this, { specialities: specialties, popularSpecialties })
       return { specialties, popularSpecialties }
@@ -172,12 +172,12 @@ export class DoctorsService extends RecordConnections {
   providerFilterChoices = async (params: { filter_options?: string[] }, cache?: boolean): Promise<ProviderFilterChoices> =>
     listsOf(await this.#listed<Record<string, FilterChoice[]> | null>('provider_filters', cache, params))
 
+  // Appointments, coverage, partners
+
   getAppointmentProviderSlots = async (params: SlotQuery, randomize?: boolean) => {
     const { get_randomize_slot, get_slot } = endpoints.appointments
     return recordsOf(await this.#part(randomize ? get_randomize_slot : get_slot).get<AppointmentSlot[] | null>(params))
   }
-  // Appointments, coverage, partners
-
   getReasonsForVisit = (params: object) =>
     this.#part(endpoints.appointments.visit_reasons).get<{ id: number, reason: string }[]>(params)
   checkInsuranceCoverage = (params: ProviderId & { insurance: number | string }) =>

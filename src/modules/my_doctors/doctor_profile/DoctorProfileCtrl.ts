@@ -217,7 +217,10 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
       ? ['Location Profile', 'Location Profile'] as const : ['Care Provider Profile', 'Care Provider Profile'] as const)
   }
 
-  /** Marks or unmarks the favorite, then calls `handOver`. Without it, calls `handBack` after the first mark. */
+  /**
+   * Marks or unmarks the favorite, then calls `handOver`. Without it, a new favorite may go
+   * to the screen that waits for a provider, or the app offers to connect their records.
+   */
   function toggleFavorite(handOver?: () => void) {
     const id = vm.record?.id
     if (!id) return
@@ -277,11 +280,11 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
     else toggleFavorite(handOver)
   }
 
+  // Links and buttons
+
   function leaveFacility() {
     if (!isVelmont()) track(vm.details?.isUrgentCare ? 'Details - Clicked Back' : 'Clicked Back')
     void leadBack('rezirire_search')
-  // Links and buttons
-
   }
 
   function edit() {

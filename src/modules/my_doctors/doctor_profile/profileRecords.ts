@@ -78,7 +78,7 @@ export const nearbyProviders = (results: ProviderSearchResult[]): NearbyProvider
   }
 })
 
-/** Status of the member's records, read from the provider's record. */
+/** Whether the member's medical records at this provider are connected, read from the provider's entry. */
 export const statusIn = (record: AnyRecord): MrcStatus => {
   const { accumulated_status, any_un_authorized_location, if_unauthorized, is_connected, is_mychart_enabled, mrc_status } =
     record as Partial<ProviderRecord & FacilityRecord>

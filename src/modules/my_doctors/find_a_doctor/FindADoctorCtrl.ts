@@ -174,9 +174,9 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     }),
   })
 
-  let starting: Promise<void> | undefined
   // The search
 
+  let starting: Promise<void> | undefined
   /** Runs `start` once. After a failure, the next search runs it again. */
   const started = () => starting ??= start().catch((error: unknown) => {
     starting = undefined
@@ -331,9 +331,9 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     vm.actions.open(!!suggestion.is_practice, { id: suggestion.id })
   }
 
-  async function start() {
   // Start
 
+  async function start() {
     const [features, profile, settings] = await here(Promise.all([
       dynamicSettingsService.clientFeatures(),
       // Only vaccinations need the profile: members get them in their own state.
@@ -487,9 +487,9 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
     })
   }
 
-  function openFilters() {
   // Filters and map
 
+  function openFilters() {
     track('Clicked Filter')
     modalService.open({
       templateUrl: templateUrls.filterProviderModal, controller: 'FilterProviderModalCtrl', resolve: { filters: vm.filters!, form: vm.form },
@@ -543,9 +543,9 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
       vm.from?.latitude ?? undefined, vm.from?.longitude ?? undefined)
   }
 
-  function goBack() {
   // Navigation
 
+  function goBack() {
     if (back.back === 'add_doctor_facility') {
       mixPanelService.trackEvent(`Providers - ${params.doctorsOnly ? 'Add a Doctor' : 'Add Facility'} - Clicked Back`)
     }

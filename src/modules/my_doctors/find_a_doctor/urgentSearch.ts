@@ -21,7 +21,7 @@ export function urgentSearch(usual: () => SearchForm) {
     // Keep an order that the member chose meanwhile.
     return wasUrgent && sort_by?.value === DISTANCE ? { sort_by: order ?? getSortingChoice(RELEVANCE) } : {}
   }
-  /** Returns the changes to the last search, with the order and patient for the new one. */
+  /** Returns `changes`, completed with the order and the patient for the new search. */
   return (last: SearchForm, changes: SearchForm): SearchForm => {
     const { patientAge, visit_for } = last
     const [before, now] = [urgencyIn(last), urgencyIn({ ...last, ...changes })]

@@ -89,9 +89,9 @@ export function ProvidePortalCredentialsCtrl(services: Services, { params }: Scr
     if (isOver && !vm.form.dirty) void vm.entry.load()
   })
 
-  function store(body: PortalCredentials): Promise<StoredCredentials> {
   // Sending
 
+  function store(body: PortalCredentials): Promise<StoredCredentials> {
     const { member_portal_id, no_portal } = vm.entry.data!
     if (no_portal) return doctorsService.createProviderCredentials(body)
     return member_portal_id ? doctorsService.updateMemberPortal(member_portal_id, body) : doctorsService.createMemberPortal(body)
@@ -218,9 +218,9 @@ export function ProvidePortalCredentialsCtrl(services: Services, { params }: Scr
     }
   }
 
-  async function cancel() {
   // Cancel, help
 
+  async function cancel() {
     track(`${EVENT} - Cancel`)
     const isSure = await commonUtils.medicalConnectionRefusalInfo({ providerId, isFacility }).result.catch(() => false)
     if (isSure) backToStart('dashboard', { avoidPromptLogin: true })

@@ -32,7 +32,7 @@ function addressFor({ clientId, clientUserId, language, mode, publicToken, style
   ].filter(Boolean).join('&')
 }
 
-/** The aggregator's connect page. */
+/** Page of the outside service that collects health data. Members connect a device or a medical source there. */
 export const HumanConnect = {
   open(options: ConnectOptions) {
     // `close` is also called when another page closes the dialog, but not after the session has ended.

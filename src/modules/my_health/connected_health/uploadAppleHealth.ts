@@ -37,7 +37,7 @@ export function addToDays(days: Record<string, Day>, samples: HealthSample[]) {
   }
 }
 
-/** Samples of one kind, by month. They are too many to be copied as a whole. */
+/** Samples of one kind, which `next` hands out in parts. Each month stays a list of its own, as there are too many samples to join. */
 class Samples {
   #months: HealthSample[][] = []
   #at = 0

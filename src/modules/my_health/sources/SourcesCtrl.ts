@@ -48,9 +48,9 @@ export function SourcesCtrl(services: Services) {
 
   function sourcesDodirUPIConnect() { void vm.connecting.send(connectSource, tellChanged) }
 
-  async function chooseRemoval(source: HealthDataSource) {
   // Removing
 
+  async function chooseRemoval(source: HealthDataSource) {
     const isAtAggregator = source.source.source === ORIGIN.HUMAN_API
     const choice = await modalService.open<number>({
       templateUrl: templateUrls.apple_health_remove_modal, size: 400, resolve: { name: source.source.name, isOnOtherPage: isAtAggregator },
@@ -114,9 +114,9 @@ export function SourcesCtrl(services: Services) {
     }).result.catch(() => {})
   }
 
-  async function openSourceDetail(source: HealthDataSource, mayRemove = true) {
   // One source
 
+  async function openSourceDetail(source: HealthDataSource, mayRemove = true) {
     const wantsRemoval = await modalService.open({
       templateUrl: templateUrls.wellnessSourceDetailModal, controller: 'WellnessSourceDetailModalCtrl', resolve: { source, mayRemove },
     }).result.catch(() => false)

@@ -140,7 +140,8 @@ export function ProfileCtrl(services: Services, { params }: ScreenInputs) {
   commonUtils.updateMixpanelText('Settings', SECTIONS[page] ?? 'Settings')
   dynamicSettingsService.anonymousDynamicSettings()
     .then(({ language_switcher_disabled }) => { vm.languageSwitcherDisabled = !!language_switcher_disabled }, () => {})
-  // The pages for notifications and for privacy wait for changes under way in `load`.
+  // If changes were still being sent, load again once they have arrived. The pages for
+  // notifications and for privacy don't need this: their `load` waits for the changes first.
   if (page === 'profile') whenSent(() => vm.page.load())
   // The section must be rendered before the page scrolls to it.
   watch(() => vm.page.data, () => {

@@ -106,8 +106,8 @@ export class ProfileService {
       .post<{ access_token: string, access_token_expiry: string }>()
   disconnectMychart = () => this.#one(endpoints.disconnect_mychart).post()
 
-  validateEmail = (email: string) => this.#part(endpoints.validate_email).ask({ email })
   // Registration
+  validateEmail = (email: string) => this.#part(endpoints.validate_email).ask({ email })
   validateEmailPhoneRegistrationCode = (body: object) => this.#post(endpoints.onboarding_first_page_validate, body)
   verifySignupAllowed = <T>(body: object) => this.#post<T>(endpoints.verify_signup_allowed, body)
   companyCodeCheck = <T>(body: object) => this.#post<T>(endpoints.client_code_check, body)

@@ -129,9 +129,9 @@ export function covidVaccineScheduleModalCtrl(
     await (mayGoOn ? goOn() : giveUp())
   }
 
-  async function onCareOptions(options: CareOptions) {
   // Eligibility
 
+  async function onCareOptions(options: CareOptions) {
     const { covid_visit_reason_codes } = await dynamicSettingsService.memberDynamicSettings()
     const codes = recordsOf(Object.values(options)).flatMap((ways) => recordsOf(Object.values(ways))).map(({ code }) => code)
     vm.code = codes.find((code) => covid_visit_reason_codes?.vaccine_one_code?.includes(code))
@@ -145,9 +145,9 @@ export function covidVaccineScheduleModalCtrl(
       }, () => {})
   }
 
-  function chooseTime() {
   // A time
 
+  function chooseTime() {
     vm.step = 2
     vm.times.load()
     vm.own = dialog.run(() => loading(async () => {
