@@ -28,7 +28,7 @@ export function writeKitTypes() {
     .map((file) => [`'${file.slice('/src/'.length, -'.vue'.length)}'`, file, 'default']).sort())
 }
 
-/** Whether the dialog has no controller: then its template names none as the type of `vm`. */
+/** Whether the dialog has no controller: the type of `vm` in its template tells. */
 function isPlainDialog(file: string) {
   const source = readFileSync(`.${file}`, 'utf8')
   return source.includes('PlainModal') || file.endsWith('_modal.vue') && !/\bvm: \w+Ctrl\b/.test(source)

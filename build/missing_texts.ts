@@ -19,7 +19,7 @@ const handedOn = new Set<string>()
 /** Texts that have their Spanish beside them: the keys of records named `es`. */
 const ownSpanish = new Set<string>()
 
-/** The script of a file. A Vue template counts as the function that draws it. */
+/** The script of a file, with its Vue template compiled to a render function. */
 function scriptOf(file: string) {
   const source = readFileSync(join('src', file), 'utf8')
   if (!file.endsWith('.vue')) return source
@@ -78,7 +78,7 @@ function missingTexts() {
   const asked = texts.filter(({ isAsked }) => isAsked).map(({ text }) => text)
     .concat(Object.values(OV_CONSTANTS.PAGE_TITLES).filter(({ translated }) => translated !== false)
       .flatMap(({ title, editions }) => [title, ...Object.values(editions ?? {})]))
-  // These texts may be part of a longer Spanish entry, so a partial match is enough.
+  // These texts may be parts of longer ones in `es.json`, so a partial match is enough.
   const handed = texts.filter(({ text, file, names }) => names && !NOT_SHOWN.test(file)
     && (SENTENCE.test(text) || LABEL.test(text) && names.some((name) => handedOn.has(name)))).map(({ text }) => text)
   const all = known.join('\n')

@@ -126,7 +126,7 @@ export const pictureIcons: Record<string, string> = {
   'images/portal_chat.svg': 'chats-circle',
   'images/portal_login.svg': 'sign-in', // registration without an access code
   'images/connected_portal.svg': 'plugs-connected', // questions while connecting a portal
-  'images/waiting_state.svg': 'armchair', // while the team is at work
+  'images/waiting_state.svg': 'armchair', // medical records are on their way
   'images/tea-cup.svg': 'coffee', // nothing to do now, as while a plan is being connected
   'images/dashboard.svg': 'house',
   'images/donation-alpha.svg': 'hand-heart',

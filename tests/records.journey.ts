@@ -97,7 +97,7 @@ test('a provider who isn\'t listed is added by hand, and the half-filled form go
   await page.getByPlaceholder('Search by name').fill('Mona Sand')
   await page.getByRole('link', { name: 'Please refresh' }).click()
   await press(page, 'Add Healthcare Provider Manually')
-  // "Back" without a new provider leads to the form.
+  // Going back without adding a provider leads to the form.
   await press(page, /^Back/)
   await press(page, /^Select Physician/)
   await page.getByPlaceholder('Search by name').fill('Mona Sand')
@@ -304,7 +304,7 @@ test('a link to a claim opens its entry in the timeline, and the way back from i
   await expect.poll(place).toBeCloseTo(100, -1)
   expect(await asked()).toBe(before)
 
-  // The browser's Back leads to the entry, too.
+  // The browser's Back also leads to the claim's entry.
   const next = page.locator('#entry-5096')
   await next.getByRole('button').first().click()
   await next.getByRole('button', { name: 'View Financials' }).click()

@@ -178,7 +178,7 @@ test('whatever a member has looked at and begun, nothing of it is left for the n
 
   await page.evaluate(() => window.Orvia.services.accountsService.logout())
   await page.getByRole('button', { name: 'Log in', exact: true }).waitFor()
-  // The client's name for the Kinfold, and the analytics property `guest_user`.
+  // Visitors have the client's name for Kinfold, and the analytics property `guest_user`.
   const ofVisitor = ['kinfoldTerm', 'analyticsSuperProps']
   expect(Object.keys(await stored(page)).filter((key) => ![...ofDevice, ...ofVisitor].includes(key))).toEqual([])
 })

@@ -61,7 +61,7 @@ export function summaryOf({ headers, member, platform }: Pick<Asked, 'headers' |
     no_member_insurance_id: !main?.isCollected || main.member_insurance_id === '', login_credentials_added: !!main?.hasLogin,
     is_valid: main?.is_credentials_valid !== false, historic_claims_exists: claims.length > 0 || member.insurance === 'without ID',
   }
-  // A plan without claims has no figures yet, except the client's own: its coverage is known from the first day.
+  // Without claims there are no figures, except for the client's plan: its limits are known at once.
   if (!main?.total_claims && main?.member_plan_id !== plan.id) return known
   const reached = (amount: number) => claims.length ? amount : 0
   const { start } = planYear()

@@ -96,7 +96,7 @@ function sectionsFor(asked: Asked): KinfoldSectionChoice[] {
   const labs = { ...choice(SECTIONS.find(([key]) => key === 'labs')!), permission: READ }
   return SECTIONS.map((section) => ({
     ...choice(section),
-    // All rights to providers include reading the labs.
+    // Full rights to providers need reading rights to labs.
     ...section[0] === 'doctors' && { dependency: { [ALL]: [labs] } },
     ...section[0] === 'clinicalSummaryAll' && { sub_categories: SUMMARY.map(choice) },
   }))
@@ -302,7 +302,7 @@ function invite(asked: Asked, member: KinfoldMember, email?: string) {
 }
 
 const MEN = ['son', 'father', 'husband', 'brother', 'uncle'], WOMEN = ['daughter', 'mother', 'wife', 'sister', 'aunt']
-/** Sets the status of an entry, and creates its account if there is none: the member manages it. */
+/** Sets the status of an entry. Without an account it gets one that the member manages. */
 function keep(asked: Asked, member: KinfoldMember, status: string) {
   const { first_name = '', invitee_date_of_birth: date_of_birth = '', last_name = '', profile_photo: photo, relationship_raw = '' } = member
   if (!member.kinfold_id) {

@@ -293,7 +293,7 @@ export const medicines: Handlers = {
     },
   },
   prescriptions_dosages: {
-    // A product that was chosen by its picture replaces its dosage in the list.
+    // `pharmaceutical_id`: a product chosen by picture, which replaces its dosage.
     GET: ({ query: { name = '', pharmaceutical_id } }) =>
       dosagesOf(name).map((one) => productsOf(one.id).find(({ id }) => String(id) === pharmaceutical_id) ?? one),
   },

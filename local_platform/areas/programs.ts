@@ -129,7 +129,7 @@ export const wellnessPrograms: Handlers = {
   },
   physician_affidavit: { POST: (asked) => doneAt(asked, `/affidavit/${String(asked.body.affidavit_type)}/`) },
 
-  // In a frame, as on the local phone, this page leads on to the partner's own app.
+  // The partner's sign-in. In the local phone's frame it leads on to the partner's app.
   lifeworks: {
     POST: () => new Whole(outsidePage('LifeWorks', [{ text: 'Back to the app', to: '/#/lifeworks/' }],
       '<script>if (self !== top) location.replace("/lifeworks-app/?token=of-the-partner")</script>'), 200, { 'Content-Type': 'text/html' }),

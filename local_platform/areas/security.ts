@@ -45,7 +45,7 @@ const noticesOf = ({ member, platform }: Asked) => platform.own(member, 'notices
   },
 ])
 const waysOf = (asked: Asked) => noticesOf(asked).flatMap(({ notifications }) => notifications).flatMap(({ delivery_types }) => delivery_types)
-/** Applies a new member's choice to all notifications, except those in the app, which it doesn't include. */
+/** Sets the delivery types of all notifications as a new member has chosen; "Internal" stays. */
 export function chooseWays(asked: Asked) {
   const { delivery_type_list: chosen = [] } = asked.body as Partial<NotificationPreference>
   for (const way of waysOf(asked)) {

@@ -24,7 +24,7 @@ interface Kind {
   id: number
   /** The key in the summary. */
   name: string
-  /** Which kind of source measures it. */
+  /** The data type, as in `wellness_types`. */
   type: string
   /** The summary's field for today's value. */
   field: keyof WellnessSummary
@@ -132,9 +132,9 @@ interface Wellness {
   data: Map<number, { types: string[], from: number, until: number }>
   /** The source that the member has chosen, by data type. */
   primary: Record<string, number | undefined>
-  /** Entries whose data aren't imported. */
+  /** Ids from `entryOf` whose data aren't imported. */
   ignored: Set<number>
-  /** Entered by the member, by path. */
+  /** Entered by the member; keys as in `kinds`. */
   readings: Record<string, WellnessReading[]>
   /** Whether the member wants to see a card, by the id of its kind. */
   shown: Record<number, boolean | undefined>

@@ -17,7 +17,7 @@ export interface Going {
   replace?: boolean
 }
 export interface Opening extends Going {
-  /** Further fields of the way back, for the next pages. `back` and `params` among them name the page that "Back" opens. */
+  /** Changes to the way back. With `back` and `params`, "Back" opens another page than this one. */
   wayBack?: BackParams
   /** This page waits for a choice or action on the next ones, which return here: see `startOfFlow`. */
   waits?: boolean

@@ -39,7 +39,7 @@ export function tellNews() {
     }
   }).observe(document.body, { attributeFilter: ['inert'], characterData: true, childList: true, subtree: true })
 
-  /** Screen readers repeat an alert that a closed dialog uncovers, so a covered alert becomes a status. */
+  /** Turns a covered alert into a status. Otherwise screen readers repeat it when the dialog closes. */
   function calm(alert: Element, heard = '') {
     told.set(alert, heard)
     alert.setAttribute('role', 'status')

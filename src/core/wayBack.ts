@@ -16,7 +16,7 @@ import { forgetWithMember } from './storage/forgetWithMember'
 export interface BackParams {
   back?: string
   params?: RouteParams
-  /** The page that waits for a choice made on a later page, and opens with it. Later levels inherit it. Empty: no page waits any more. */
+  /** The page to return to with what a later page has chosen. Later levels inherit it. Empty: the flow has ended. */
   successState?: string
   /** Set on the level where a flow of several pages has started, and to which it returns. */
   finalSuccessState?: string

@@ -33,7 +33,7 @@ Object.assign(DodirUPIFactory.prototype, {
 })
 
 Object.assign(AchievementService.prototype, {
-  /** These badges already have the picture addresses that the service keeps, so return these. */
+  /** The service has already put the cached picture addresses into these badges. */
   getCachedImagePromise: async (_name: string, _lifetime: number, _keeps: boolean, badges: { id: number, image?: string | null }[]) =>
     Object.fromEntries(badges.map(({ id, image }) => [id, image])),
 })

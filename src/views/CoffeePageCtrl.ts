@@ -36,7 +36,7 @@ export function CoffeePageCtrl({ insurancePayorsService, profileService }: Servi
       return {
         connecting,
         image: images.teaCup, button: 'Got It', goOn: () => void leadOn('dashboard'),
-        // A getter, as the way back from the hub restarts the app, and `parentCompanyName` may still be loading.
+        // A getter, as `parentCompanyName` may still be loading: the way back from the hub restarts the app.
         get lines() {
           return [
             translate('Your information is now transferring to [[parentCompany]].', { parentCompany: Orvia.rootScope.parentCompanyName }),

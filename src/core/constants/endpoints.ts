@@ -1,4 +1,4 @@
-// Paths of the platform's REST API. In a group, `base`, an id and one other entry make a path.
+// Paths of the platform's REST API. In a group, the other entries follow `base`, mostly with an id between.
 export const endpoints = {
   favorites_list: 'v1.1/api/member/favorites-list/',
   submit_biometric: 'v1.1/api/member/submit-biometric/',

@@ -62,7 +62,7 @@ export class FeatureFlags {
     return this.fetchedFeatureFlags
   }
 
-  /** Replaces all overrides on this device. Flags are found by the end of their names. */
+  /** Replaces all overrides on this device. Keys may be the end of a flag's name. */
   async override(values: Record<string, unknown>) {
     for (const name of names) override(name).remove()
     for (const [end, value] of Object.entries(values)) {

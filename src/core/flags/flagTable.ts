@@ -37,7 +37,7 @@ export const memberFlags = {
 export const flags = { ...memberFlags, ...guestFlags }
 export type FlagName = keyof typeof flags
 export type FlagValue = boolean | number | string | null
-/** The last value of each flag; null when there was none to be had. */
+/** The last value of each flag; null if the flag service had none. */
 export type FetchedFlags = {
   [Name in FlagName]?: ((typeof flags)[Name] extends (infer Value)[] ? Value : boolean) | null
 }

@@ -36,7 +36,7 @@ export interface EndlessList<Row> {
 interface Extent {
   /** The page to begin with. The list goes on in both directions. */
   firstPage?: number
-  /** Pages 0, -1 ... come before the first one. The earliest has no `next`. */
+  /** The list also goes on above page 1, with pages 0, -1 ... The earliest has no `next`. */
   isOpenAbove?: boolean
   /** How many pages are kept. The farthest ones are dropped, and loaded again when the member comes back to them. */
   mostPages?: number

@@ -77,7 +77,7 @@ export class PushNotificationService {
     // The member has gone on to another page meanwhile: leave them there.
     } else if (!isStillHere() || !goesOn()) return
     else if (route) location.hash = route
-    // The member's own account wasn't found. The dialog for switching accounts offers it, too, or says what is wrong.
+    // The member's own account wasn't found. The account switcher offers it, too, or says what is wrong.
     else this.services.kinfoldFactory.openKfSwitcherModal()
   }
   async #asOneself(address: string) {

@@ -35,8 +35,8 @@ export class SecureStorageService {
   authenticationType = () => this.#hardware?.authenticationType
 
   /**
-   * Rejects if the phone can't recognise members. Once its store exists,
-   * resolves without a check, so that they can try again after a failure.
+   * Rejects if the phone can't check a fingerprint or the face. Once the secure store
+   * is open, the phone isn't checked again, so members can retry after a failure.
    */
   async isServiceAvailable(): Promise<void> {
     const shell = await this.services.deviceService.ready

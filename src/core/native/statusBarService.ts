@@ -28,7 +28,7 @@ export class StatusBarService {
 declare module '../orvia' {
   interface Services { statusBarService: StatusBarService }
   interface RootScope {
-    /** The page offers the phone app in this browser, except while isSmartBannerPublished is false. */
+    /** Whether the banner for the phone app may show. On some pages `isSmartBannerPublished` hides it. */
     hasSmartBanner?: boolean
   }
 }

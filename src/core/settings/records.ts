@@ -20,7 +20,7 @@ export interface QuestionnaireConstants {
   member_question_types?: Record<string, number | string>
   dependency_operators?: Record<string, number | string>
   title_texts?: { quiz_text?: string }
-  /** Route names by the `redirect_state` of a questionnaire's resource. */
+  /** Route names for links in questionnaires, by `redirect_state`. */
   resource_states_map?: Record<string, string>
 }
 
@@ -61,7 +61,7 @@ export interface AnonymousSettings {
   send_events_to_analytics?: boolean
   analytics_service_base_url?: string
   mobile_app_banner_enabled?: boolean
-  /** Facility code for registering patients at urgent care, and for moved appointments that have none. */
+  /** Facility code for urgent-care bookings, and for moved appointments that have none of their own. */
   solv_registration_mrn?: string
 
   /** Whether each sign-in flow is open, by the flow's name. */
@@ -242,7 +242,7 @@ export interface ClientFeatures {
     enable_in_app_scheduling?: boolean
     enable_insurance_upload_on_pre_visit_form?: boolean
   }
-  /** `disabled_pages` holds whole addresses. */
+  /** `disabled_pages`: full addresses of pages closed to guests. */
   guest_user_settings?: { disabled_pages?: string[], disable_support_section?: boolean }
   covid_vaccine_tracker?: { disabled?: boolean, disable_hero_carousel_tile?: boolean }
   covid_vaccine_scheduling_settings?: { all?: boolean, [kind: string]: boolean | undefined }

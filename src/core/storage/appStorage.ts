@@ -45,7 +45,7 @@ export class MemoryStorage implements AppStorage {
 
   remove(key: string) { this.#values.delete(key) }
 
-  /** Removes an expired value. Two clocks are compared, as one can be set back. A timer would stop while the phone sleeps. */
+  /** Removes an expired value. Checks two clocks, as the system time can be set back. A timer would stop while the phone sleeps. */
   #forgetEnded(key: string) {
     const end = this.#ends.get(key)
     if (!end || (Date.now() < end.at && performance.now() < end.running)) return

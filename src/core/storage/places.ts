@@ -36,6 +36,6 @@ function placeOf(name: 'localStorage' | 'sessionStorage') {
 
 export const tabPlace = placeOf('sessionStorage')
 export const browserPlace = placeOf('localStorage')
-/** `localStorage` notes whose a cookie is. Where it is blocked, no cookies are used, as they would stay for the next member. */
+/** Whether cookies may be used. `localStorage` notes their owners: where it is blocked, they would stay for the next member. */
 export const mayUseCookies = browserPlace.setItem('takesMarks', '')
 browserPlace.removeItem('takesMarks')

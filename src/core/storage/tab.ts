@@ -19,8 +19,9 @@ export function claimTab(id?: string, isGuest?: boolean) {
 }
 
 /**
- * Ends a session that its member didn't end, and notes `page`, so that only they return to it. Not noted: `kinfold_switch`, which
- * names its member, and in a browser a page just opened by a link. On a phone such a link may come from a message for this member.
+ * Ends an idle or expired session and notes `page`, so that only this member returns to
+ * it. Not noted: `kinfold_switch`, whose address names the member, and in a browser pages
+ * just opened by a link. On a phone, the link may come from a message to this member.
  */
 export function endInTab(end: () => void, page?: string, isOnPhone = false) {
   const last = lastOpen.get()

@@ -13,7 +13,7 @@ const english = import.meta.glob<Texts>('./en*.json', { eager: true, import: 'de
 const loaded = shallowReactive(new Map(Object.entries(english).map(([path, texts]) => [path.slice(2, -5), texts])))
 const shown = ref('en')
 let proposed: string | undefined
-/** Change the language elsewhere, as in the date library. The app's own texts change once all of these have finished. */
+/** Functions that change the language elsewhere, as in the date library. The app's own texts change after them. */
 export const languageFollowers = new Set<(code: string) => Promise<void>>()
 const follow = (code: string) => Promise.all([...languageFollowers].map((one) => one(code)))
 

@@ -56,8 +56,8 @@ export class Throttle {
     // Skip failures of essential APIs, which `trackEssentialApiStatus` handles, and all others while its error page shows.
     const isToldAlready = this.isEssentialApiFailing() && (!this.#isUntold || ESSENTIAL_APIS.includes(path))
     if (isToldAlready) return
-    // Without an answer the connection may be lost, so check that first.
-    // If the member isn't told yet, `reportServerBusy` does the check.
+    // Without an answer the connection may be lost, so only count the failure if the platform answers
+    // now. Unless `isTold`, `reportServerBusy` checks the connection before it opens a dialog.
     if (isTold && status <= 0) void this.lookOnce().then((isAnswering) => { if (isAnswering) this.countServerBusyError(isTold) })
     else this.countServerBusyError(isTold, staysHere)
   }
@@ -128,7 +128,7 @@ export class Throttle {
     this.services.commonUtils.throttleModal('timer').result.then(thaw, thaw)
   }
 
-  /** Counts a failure from before the settings arrived, once: it may lead to the freeze now. */
+  /** Counts a failure from before the settings arrived once more, as only now it can freeze the app. */
   #recountEarlyError(settings?: ThrottleModalSettings) {
     if (!settings?.throttle_feature_flag || !rootScope.isCountOfPreExisting5xxError) return
     rootScope.isCountOfPreExisting5xxError = false

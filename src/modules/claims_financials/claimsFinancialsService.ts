@@ -7,7 +7,7 @@ import type { Choice } from '@/shared/records/choice'
 /** Amounts come as numbers or as texts; one that is missing or can't be read counts as 0. */
 type Amount = number | string | null
 type Scope = 'individual_in' | 'individual_out' | 'family_in' | 'family_out' | 'two_person_in'
-/** Paid so far, and the most that there is to pay. */
+/** With `max_`, the most that there is to pay; without it, what is paid so far. */
 type Measure = 'deductible' | 'out_of_pocket' | 'max_deductible' | 'max_out_of_pocket'
 export type FinancialFigures = Partial<Record<`${Scope}_${Measure}`, Amount>>
 

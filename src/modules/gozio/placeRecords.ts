@@ -15,7 +15,7 @@ export interface Place extends Address {
   /** Website for booking a spot in the waiting line. */
   external_url?: string | null
 }
-/** `distanceInFeet` sorts places that the phone has measured; `feet` is what members read. */
+/** A place with the distance that the phone has measured: `distanceInFeet` to sort by, `feet` to show. */
 export interface MeasuredPlace extends Place { distanceInFeet?: number, feet?: string }
 
 export interface PlaceSearchAnswer { count: number, next?: string | null, results: Place[] }

@@ -1,4 +1,4 @@
-/** The names that the style sheet gives to colours, sizes and movements, in its order. */
+/** The style sheet's variables for colours, type, spaces and corners, in its order. */
 export function tokens() {
   const rules = [...document.styleSheets].flatMap((sheet) => [...sheet.cssRules])
   const names = rules

@@ -2,7 +2,7 @@ import { forgetWithMember } from '@/core/storage/forgetWithMember'
 
 /** A quiz value as the risk model takes it. */
 export type RiskValue = number | boolean | string
-/** By factor, then by component, as the model's results name them. */
+/** Values by risk factor and component, named as in the model's results. */
 export type RiskInput = Record<string, Record<string, { value: RiskValue }>>
 type Payload = Record<string, unknown>
 

@@ -15,7 +15,6 @@ export interface GenderChoice { id: string | number, display_text: string }
 
 const { endpoints } = OV_CONSTANTS.APIUrls
 
-/** The account's endpoints, and signing out. */
 export class AccountsService {
   constructor(private services: Services) {}
   #headerProfile: Partial<MemberProfile> = {}

@@ -31,7 +31,7 @@ const OUT_OF_SIGHT = 99_999
 /** The widget has the member's name, which has to be cleared for the next person. */
 let isNamed = false
 
-/** Returns the chat service's widget, loaded only once, or without a key `localChat`. */
+/** The chat service's widget, loaded on first use. Without a key `localChat` stands in for it. */
 function widget(): ChatWidget {
   if (window.$zopim) return window.$zopim
   if (!configConstant.ZOPIM_API_KEY) return window.$zopim = localChat()

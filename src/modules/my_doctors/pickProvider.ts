@@ -23,7 +23,7 @@ export function pickProvider(wayBack: BackParams) {
 
 interface Picked { id: number, user: { full_name: string } }
 
-/** Reopens the waiting screen as it was left, with the provider in its way back. */
+/** Hands the provider to the waiting screen, which reopens as it was left. */
 export function handProvider({ id, user: { full_name } }: Picked, waiting: BackParams, change?: Going) {
   const { back, fromModal, fromTo, params } = waiting
   const wayBack = { ...levelBefore(waiting), doctorData: { physician: { id, user: { full_name } } }, fromModal, fromTo }

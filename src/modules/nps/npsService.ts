@@ -6,7 +6,7 @@ import type { QuizDefinition } from '../health_journey/quiz_base/quiz'
 
 const { endpoints } = OV_CONSTANTS.APIUrls
 
-/** Surveys on the app, where the NPS service isn't used yet. */
+/** NPS survey and app rating while the flag `useNPSService` is off. */
 export class NpsService {
   constructor(private services: Services) {}
   #one = (path: string) => this.services.Divurodarez.one(path).inBackground()

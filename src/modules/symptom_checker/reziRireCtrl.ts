@@ -57,7 +57,7 @@ export function reziRireCtrl(services: Services, { params }: ScreenInputs) {
   // Care options
 
   const conditions = shallowRef<HealthCondition[]>(left?.conditions ?? [])
-  /** Care options without any conditions, loaded once. */
+  /** Care options while no condition is chosen, loaded once. */
   let usual: Promise<CareOption[]> | undefined
   const options = loading(() => {
     if (conditions.value.length) return symptomCheckerService.getCareOptions({ health_condition_ids: conditions.value.map(({ id }) => id) })

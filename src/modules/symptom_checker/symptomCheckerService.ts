@@ -5,7 +5,7 @@ import { recordsOf } from '@/core/rest/recordsOf'
 
 const { APIUrls: { endpoints: { care_options, health_conditions } }, SERVICE_CACHE_TIME } = OV_CONSTANTS
 
-/** A kind of care that helps. Lower priorities come first. */
+/** A kind of care that helps. Priority 1 comes first. */
 export interface CareOption { name: string, priority: number, specialities: number[] }
 export interface HealthCondition { id: number, name: string, priority: number }
 

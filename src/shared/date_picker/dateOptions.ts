@@ -24,7 +24,7 @@ export function readDate(text: string, format: string): Moment | undefined {
   return date.isValid() ? date : undefined
 }
 
-/** Error keys of a date. */
+/** Error keys: "date" for an invalid or disabled date, "min" or "max" out of range. */
 export function dateErrors(value: MomentInput, { dateDisabled, minDate, maxDate, minMode = 'day' }: DatePickerOptions): string[] {
   const date = moment(value)
   if (!date.isValid() || dateDisabled?.(date)) return ['date']

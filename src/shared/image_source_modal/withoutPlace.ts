@@ -16,7 +16,7 @@ export async function withoutPlace(file: File): Promise<File> {
     const picture = await toPictureFile(address)
     return new BrowserFileAPI([picture], file.name.replace(/\.hei[cf]$/i, '.jpg'), { type: picture.type, lastModified: file.lastModified })
   } catch (error) {
-    // Return HEIC photos that the browser can't draw as they are.
+    // If the browser can't draw a HEIC photo, return it unchanged.
     if (!(error instanceof DrawingRefused) && (file.type !== JPEG || await isHeic(file))) return file
     throw error
   } finally {

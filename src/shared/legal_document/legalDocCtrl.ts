@@ -49,7 +49,6 @@ function useNames(vm: { appPortal: string, language: string }, { kinfoldService 
 /** The section with this id. Takes the last match, as the page below a dialog may show the same document. */
 const sectionOf = (id: unknown) => [...document.querySelectorAll<HTMLElement>('[id]')].findLast((one) => one.id === id)
 
-/** Scrolls to the section and focuses it. */
 function readOn(section: HTMLElement) {
   section.scrollIntoView()
   section.closest<HTMLElement>('.legal-clause')?.focus({ preventScroll: true })
@@ -73,7 +72,7 @@ export function legalDocCtrl(services: Services, inputs: Inputs) {
     /** The edition whose documents show. */
     appPortal: appPortal ?? THEME_CONSTANTS.APP_PORTAL,
     documentType,
-    /** Whether "Back" also shows below the banner, as the address may request. */
+    /** Whether visitors also get the "Back" below the banner. Links can request it. */
     allowBack: !!params.allowBack,
     isReady: false,
     language: computed(() => commonUtils.getCurrentLanguageCode()),

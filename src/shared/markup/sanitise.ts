@@ -41,7 +41,7 @@ function shape(node: Element, isOwn: boolean) {
   if (!node.hasAttribute('alt')) node.setAttribute('alt', '')
 }
 
-/** The text of what was removed, or else its attributes. */
+/** For `reportAttack`: the text of what was removed, or else its attributes. */
 function textOf(removed: DOMPurify['removed'][number]) {
   if (!('element' in removed)) return removed.attribute?.value
   const { element } = removed

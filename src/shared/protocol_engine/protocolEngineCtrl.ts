@@ -111,7 +111,7 @@ export function protocolEngineCtrl(protocol: Protocol) {
     } else protocol.onNotFit(vm.recommended)
   }
 
-  /** Hands on the care options. For COVID-19 tests, which the platform marks by code, a dialog leads to where they are booked. */
+  /** Hands on the care options. If their code means a COVID-19 test, opens a dialog that leads to its booking instead. */
   function offer(options: CareOptions, current?: AskedQuestion) {
     const [associate, general] = TESTS.map((name) => options[name]?.['Phone Call']?.code)
     if (associate === 'PH2' && current?.id === 'AT1') {

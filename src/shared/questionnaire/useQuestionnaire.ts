@@ -115,7 +115,7 @@ export function useQuestionnaire<Sent>(
     token = headers.get('RESPONSE_TOKEN') ?? ''
     if (draft.get()?.screen === 'answers' && !isBack) draft.forget()
     const hasBegunHere = !!draft.get() && Object.keys(answers.value).length > 0
-    // `startFrom` drops a draft if the record has changed. Sent answers have changed it themselves, so their draft isn't compared.
+    // `startFrom` drops a draft if the answers on record have changed. Sent answers change them, too, so skip it then.
     if (draft.get()?.screen !== 'answers') draft.startFrom(data.questions.map(({ current_value, id, resource }) => [id, !resource && current_value]))
     const kept = draft.get()
     const before = kept?.id === data.id ? kept : { answers: earlierAnswers(data), step: first(data), screen: 'questions' as const }

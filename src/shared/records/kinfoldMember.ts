@@ -66,7 +66,7 @@ export interface KinfoldMember {
 /** An unsent invitation, which the screens of Kinfold hand to each other. */
 export type KinfoldInviteDraft = Omit<Partial<KinfoldMember>, 'relationship'> & {
   relationship?: KinfoldRelationshipChoice | string
-  /** User name of the member that the invitation is about, if there is one. */
+  /** User name of the invited person, if they have an account. */
   related_member_username?: string
 }
 

@@ -229,7 +229,7 @@ export interface ProviderSuggestions {
   specialities: Speciality[]
   results: {
     id: number
-    /** Has the id where the entry itself has none. */
+    /** Holds the id if `id` is missing. */
     result_object?: { id: number }
     name?: string
     full_name: string

@@ -71,6 +71,6 @@ export interface ProviderSearchResponse {
   }
 }
 
-/** `type` is "specialty", "alias", or what else the text names. */
+/** `type` is "specialty", "alias" (another name for one), "practice" or another kind. */
 export interface PssSuggestion { id?: string | null, text: string, type: string, field?: string | null }
 export interface PssTypeaheadResponse { data: { providers?: { search_as_you_type?: PssSuggestion[] | null } | null } }

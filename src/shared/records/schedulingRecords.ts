@@ -24,7 +24,7 @@ export interface MemberRegistrationPayload extends VisitorData {
   race?: string[]
 }
 
-/** The patient at the practice, or texts: "MULTI-MATCH" when several patients fit. */
+/** The patient's record at the practice, or a list of texts: "MULTI-MATCH" if several patients match. */
 export type MemberRegistrationResult = { mrn: string, local_ids: object[] } | string[]
 
 export interface BookedDoses { dose_one?: { id: number, is_past?: boolean } | null, dose_two?: { id: number } | null }

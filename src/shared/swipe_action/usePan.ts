@@ -2,7 +2,7 @@ import { onScopeDispose, ref } from 'vue'
 
 export type Direction = 'left' | 'right'
 
-/** A swipe starts after `from` pixels. If the finger has moved more than `to` by then, the row doesn't follow. */
+/** In pixels: a swipe starts after `from`. If the first movement is already longer than `to`, the row stays in place. */
 const START = { from: 10, to: 50 }
 const PIXELS_PER_PERCENT = 5
 const COMPLETE = 35

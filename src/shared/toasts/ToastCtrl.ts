@@ -46,7 +46,7 @@ export function ToastCtrl({ mixPanelService, modalService }: Services) {
     after(STAGGER * received++, () => renderToast(toast))
   }
 
-  /** Does nothing if the toast has already taken the place of a removed one. */
+  /** Shows the toast if there is room, unless it already shows or was removed. */
   function renderToast(toast: Toast) {
     if (toast.isShown || onScreen() >= MOST_AT_ONCE || !vm.toasts.includes(toast)) return
     toast.isShown = true

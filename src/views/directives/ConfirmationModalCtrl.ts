@@ -3,7 +3,7 @@ import type { Services } from '@/core/orvia'
 export interface ConfirmationModalItems {
   title: string
   message: string
-  /** `command` runs on a click; it also closes the dialog. */
+  /** `command` runs on a click, and has to close the dialog. */
   actions: { title: string, style: string, command: () => void }[]
 }
 

@@ -47,7 +47,7 @@ export function DunmoreProgramBiometricsCtrl(services: Services) {
       const types = await medicalDocsService.getDunmoreTestTypes()
       return tests.filter((test) => types[test]).map((test) => ({ test, id: types[test], name: TESTS[test] }))
     }),
-    /** The physician's name, filled in for the one client that has its own. */
+    /** The physician's name. Only Tarrow's members have it filled in for them. */
     physician: loading(async () => {
       const { client_slug } = await profileService.getProfile()
       if (client_slug !== TARROW_COMPANY) return ''

@@ -179,8 +179,8 @@ export function CalendarEventAddEditCtrl(
     const { choices, event } = vm.page.data!
     const body = bodyOf(vm.fields as EventForm, choices)
     if (!isRecurring || !event?.is_creator) return send(body)
-    // Without ticked weekdays, `repeat_days` follows the start date. That
-    // alone is no change to the series, so one occurrence keeps the old value.
+    // Without ticked weekdays, `repeat_days` follows the start date. One occurrence
+    // keeps the old value, or its new day would count as a change to the series.
     const daysBefore = body.repeat_days && !vm.fields!.repeat_days && before!.repeat_days
     const ofOccurrence = { ...body, ...daysBefore && { repeat_days: daysBefore } }
     // For a series, ask first which of its events to change.
@@ -192,7 +192,7 @@ export function CalendarEventAddEditCtrl(
     if (answer) await send(answer.option === CURRENT_EVENT ? ofOccurrence : body, answer.option)
   }
 
-  /** The platform's event in the shape that this form sends. It may have become a series elsewhere, so `frequency` counts, too. */
+  /** The platform's event as this form sends it. With a `frequency` it has become a series elsewhere. */
   const told = (event: CalendarEvent) => {
     const { choices } = vm.page.data!
     return bodyOf(readEvent(event, isRecurring || !!event.frequency, choices), choices)

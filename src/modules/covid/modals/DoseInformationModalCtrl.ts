@@ -104,7 +104,7 @@ export function DoseInformationModalCtrl(
     const { date, physician_location, ...rest } = told
     const picture = vm.newPicture && { front_image: vm.newPicture }
     const body: Dose = { ...rest, ...physician_location && { physician_location }, ...picture }
-    /** An empty location is only sent to clear one that may be saved. */
+    /** Sends an empty location only if there may be a saved one to clear. */
     const update = (id: number, { physician_location: place, ...newest } = told) => clinicalSummaryService.updateImmunizationDate(String(id), {
       ...newest, ...(place || !doseInfo || before.some((one) => one.physician_location)) && { physician_location: place }, ...picture,
     })

@@ -64,7 +64,7 @@ export function VaccineDosesCtrl({
     vm.isAsking = true
     const isOffered = await newest(covidVaccineUtils.isCovidVaccineEnabled('dose_2_booking_workflow').catch(() => false))
     vm.isAsking = false
-    // `status` is only set when the settings couldn't be read. Then say so, and don't promise a reminder.
+    // The features only have a `status` if loading them failed. Then say so, and don't promise a reminder.
     if (!isOffered && dynamicSettingsService.clientFeaturesData?.status !== undefined) return commonUtils.openIDXoverCapacityModal()
     const next = isOffered ? nextOfSecondDose(dose_one) : 'wait'
     if (next === 'book') {

@@ -10,7 +10,7 @@ export function TodoExplainerModalCtrl({ profileService }: Services, { modalInst
   const vm: InfoModalContent = reactive({
     heading: translate('To-do List'),
     image: OV_CONSTANTS.images.todoList,
-    // A getter: if the app opens here, the right to points may still be loading.
+    // A getter, as the text depends on the right to points, which may still be loading.
     get paragraphs() {
       return [whyDoThem(), translate('The suggestions will adapt as we learn more about you, so check back often!')]
     },

@@ -45,7 +45,7 @@ const UNPROCESSABLE = 422
 export const whenRefused = (go: (error: ApiError) => Markup | string | void) =>
   Object.fromEntries([BAD_REQUEST, FORBIDDEN_CODE, NOT_FOUND, CONFLICT, UNPROCESSABLE, SERVER_ERROR].map((status) => [status, go]))
 
-/** Returns the failure text: `text` while the dialog is open, later one that also says what has failed. */
+/** Returns a getter of the failure text: `text` while the dialog is open, then one that names the appointment. */
 export function bookingFailure(text: () => Markup | string) {
   let isOpen = true
   onScopeDispose(() => { isOpen = false })
@@ -87,8 +87,8 @@ export function bookingWizard({ booking, modalInstance, report, searched, userDa
     picker: undefined as BookAppointmentCtrl | undefined,
     states: loading(() => accountsService.getStateOptions()),
     /**
-     * Whether to ask for the date of birth, even if `knownDob` is set: it
-     * may be another child's. Not if the practice's questions have asked.
+     * Whether to ask for the date of birth: also if `knownDob` is set, which may
+     * be another child's, but not if the practice's questions have asked already.
      */
     asksForDob: computed((): boolean => !!vm.isForOther && !vm.protocol?.dateOfBirth),
     mayContinue: computed((): boolean => !!vm.protocol?.isDone && (!!vm.isForOther || !!vm.own?.data)),
@@ -112,7 +112,7 @@ export function bookingWizard({ booking, modalInstance, report, searched, userDa
   function track(event: string, properties?: object) {
     report(event, vm.step, properties as Record<string, unknown>)
   }
-  /** In step 2 the time picker names the events of the buttons. */
+  /** Reports a button's event. In step 2 the time picker does that, under names of its own. */
   function trackButton(event: string, properties?: object) {
     if (vm.step === 2) vm.picker!.track(event, properties)
     else track(event, properties)

@@ -42,7 +42,7 @@ export function GozioDestinationReachedModalCtrl(services: Services, { direction
     close: () => modalInstance.close(),
   })
 
-  /** Members on the campus get a `siteId`, to save their parking spot. */
+  /** Whether the member is on the campus: then with its `siteId`, to save a parking spot. */
   async function look() {
     const here = await (await buildingMaps())?.getLocation()
     if (!here?.isOnSite || !isOnSiteOf(place, here.placeId)) {

@@ -59,7 +59,7 @@ export function payloadOf(history: MedicalHistory): MedicalHistoryPayload {
   }
 }
 
-/** Fields that are merged together. A reload loses answers in fields not listed here. */
+/** Fields by topic, for `overRecord`. Changes to fields not listed here are lost. */
 const TOPICS: (keyof MedicalHistory)[][] = [
   ['conditions', 'diseaseKinds', 'otherDiseases', 'hasOtherDiseases'],
   ['hadSurgery', 'surgeries', 'surgeryKinds', 'otherSurgeries', 'hasOtherSurgeries'],

@@ -10,7 +10,7 @@ type Rule = (questions: Asked[], answers: Answers) => Problems
 const TALLEST = 100
 const [SLEEP, WAKE, IN_BED] = ['3902', '3903', '3905']
 
-/** Start and end of the last night that began before the times were entered. Its end may still lie ahead. */
+/** The night that the times are about: the last one that began before they were entered. */
 function nightOf(answers: Answers) {
   const [sleep, wake] = [momentOf(SLEEP, answers), momentOf(WAKE, answers)]
   if (!sleep.isBefore(wake)) sleep.subtract(1, 'day')
@@ -52,7 +52,7 @@ const rules: Record<string, Rule | undefined> = { 'daily-sleep-check-in-survey':
 export const problemsOf = (quiz: string, questions: Asked[], answers: Answers): Problems =>
   ({ ...heights(questions, answers), ...rules[quiz]?.(questions, answers) })
 
-/** Adds their dates to the times of the sleep check-in. */
+/** Adds the dates to the times in a sleep check-in. */
 export function withMoments(quiz: string, body: Record<string, unknown>, answers: Answers) {
   if (quiz !== 'daily-sleep-check-in-survey' || isEmpty(answers[SLEEP]) || isEmpty(answers[WAKE])) return body
   const { sleep, wake } = nightOf(answers)

@@ -1,4 +1,4 @@
-/** One property of each record in the answer. */
+/** A property to show of each record, such as "Relation". */
 interface AnswerPart { id: string, display_text: string, type: 'string' | 'boolean' | 'integer' }
 /** How a quiz shows an answer that comes from the member's records, and where it can be changed. */
 export interface ReadOnlyQuestion { type: 'array', state: string, stateParams: Record<string, unknown>, keys: AnswerPart[] }

@@ -14,8 +14,8 @@ test('somebody new begins with no account of another, nor with whom the member h
     setKinfoldInviteData(draft)
     return !!getDraftOfForm({ params })
   }
-  // If "Back" opens the form, `otto` is a suggestion's draft and ignored.
-  // If the form opens anew, an outside view has left `otto` for it.
+  // `otto` isn't the form's own draft. After "Back" he is a leftover suggestion,
+  // so he is ignored. If the form opens anew, an outside view has passed him on.
   const otto = { relationship: 'uncle' }
   const all = () => [shows(nell, ofCard), shows(nell, ofList), shows({ ...nell, ...typed }), shows(typed, ofList), shows(typed), shows(otto, ofList)]
   expect(all()).toEqual([true, false, false, true, true, false])

@@ -94,8 +94,8 @@ export function askAboutPerson({ addingNewMember }: RouteParams) {
 
 /**
  * The draft that the form for somebody new begins with. Ignores drafts that other pages have left: of
- * Kinfold members, of people with an account (unless their card opened the form), and of suggestions
- * whose "Back" leads to the form. Only the form's own drafts have a record as `relationship`.
+ * Kinfold members, of people with an account (unless their card opened the form), and of suggestions,
+ * if "Back" opened the form. The form's own drafts are those with a record as `relationship`.
  */
 export function getDraftOfForm({ inviteId, params }: RouteParams) {
   const draft = getKinfoldInviteData()

@@ -80,7 +80,7 @@ test.each([
   const toast = vi.spyOn(commonUtils, 'showSuccessToast').mockReset()
   inTab<string[]>('sentInvitations').set(['INV2'])
   inBrowser<string[]>('acceptedInvitations').set(['INV5'])
-  // A second visit changes nothing: a refused token doesn't count as accepted then, and nobody is thanked twice.
+  // A second visit has the same result: a refused invitation stays refused, and an accepted one shows no second toast.
   for (const time of [1, 2]) {
     const { scope, vm } = runController(kinfoldActivityListCtrl, { params: { acceptInviteToken } })
     await new Promise((done) => { setTimeout(done) })

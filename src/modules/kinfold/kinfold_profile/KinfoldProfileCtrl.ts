@@ -59,7 +59,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
 
   const vm = reactive({
     isAdding, isNew,
-    /** People who are only being added have no card yet. */
+    /** Whether the person's card shows: not while they are being added, unless they are invited. */
     hasCard: !isAdding || !!inviteId,
     page: loading(async () => open(await ask())),
     loadFailure: () => wordedAs(FAILED)(vm.page.error),

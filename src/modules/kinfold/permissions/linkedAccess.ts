@@ -27,7 +27,7 @@ async function ask({ heading, text, yes, no, events, hideClose }: Question): Pro
   return modal.result.then(() => true, (reason) => reason === REFUSED ? false : undefined)
 }
 
-/** Editing doctors also allows requests for medical records. Returns whether the member wants that. */
+/** The right to edit doctors includes requests for medical records, so asks for consent. Returns whether to go on. */
 export async function showExtraWarningModal(selected: Grants, sections: { id: number }[]): Promise<boolean | undefined> {
   const reachesFurther = sections.some(({ id }) => id === OV_CONSTANTS.SECTIONS_MAP.doctors && selected[id] === EDIT)
   if (!reachesFurther) return true

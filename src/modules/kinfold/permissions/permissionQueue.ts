@@ -68,8 +68,9 @@ async function send(target: PermissionTarget, update: KinfoldPermissionUpdate): 
 }
 
 /**
- * Saves rights a moment after the first change, with all changes until then. Only the first call resolves
- * with the saved rights. Later calls, and one that a newer change replaces, resolve with `undefined`.
+ * Saves rights after a short delay, so that quick changes go out as one request. The first
+ * call resolves with the saved rights, or with `undefined` if they were taken back or failed
+ * while a newer change waits. Calls during the delay resolve with `undefined` at once.
  */
 export async function updatePermissionsQueue(
   target: PermissionTarget, update: KinfoldPermissionUpdate, before: RightsBefore,

@@ -30,7 +30,7 @@ export function endSession(loginStateParams?: RouteParams, occasion: 'hand-over'
   Divurodarez.deleteAuthHeader()
 
   if (loginStateParams) {
-    // For visitors, an open sign-in only reloads to show the dialog of an e-mailed link, or if no page shows yet.
+    // If a visitor has sign-in open already, only reload it for the dialog of an e-mailed link, or if no page shows yet.
     const signIn = () => openSignIn(loginStateParams, wasSignedIn || !views.length || !!loginStateParams.typeOfModal)
     if (isSaml && token) leaveThroughPortal(token, signIn)
     else signIn()

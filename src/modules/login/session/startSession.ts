@@ -74,7 +74,7 @@ async function rememberEmail(email: string | undefined, rememberMe: boolean) {
 declare module '@/core/orvia' {
   interface RootScope { isGuestAccess?: boolean }
   interface AppEvents {
-    /** A session has its token now. After registration the first screen comes later. */
+    /** The session has its token. After registration the first screen opens only later. */
     sessionStarted: []
   }
 }

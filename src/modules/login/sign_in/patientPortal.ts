@@ -36,7 +36,7 @@ function portalAddress(next = '', params = '') {
   return `${configConstant.BASE_API_URL}${endpoints.velmont_saml_login}/?RelayState=jwt_login&${wanted}`
 }
 
-/** On the phone the portal returns with the app's path in `endpoint`, maybe encoded as a whole, or with a plain query. */
+/** The app's path, which the portal returns in `endpoint`: encoded as a whole, or with a plain query. */
 function endpointOf(address: string) {
   const [, endpoint = ''] = (isOwnHost(address) && /^\?endpoint=(.*)/.exec(new URL(address.replace('#/', '')).search)) || []
   return endpoint.includes('?') ? endpoint : decoded(endpoint)

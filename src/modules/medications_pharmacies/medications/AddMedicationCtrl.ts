@@ -63,7 +63,7 @@ export function AddMedicationCtrl(
   const begun = stored && belongsHere(stored, entrance) ? stored : undefined
   if (begun) forgetLeft(begun)
   const flow = startOfFlow(entrance)
-  /** The page that waits for the medicine. A details page waits only for an edit that was opened from it. */
+  /** The page to return to with the medicine, if any. A details page only counts if it opened this form itself. */
   const waiting = flow?.back === ROUTE_STATES.MEDICATION_DETAILS && entrance.back !== flow.back ? undefined : flow
   // A form that was left is restored only if no page and no condition asks for a certain medicine.
   const isForAny = !params.condition && !waiting

@@ -44,7 +44,7 @@ export interface PrescriptionFormData {
   isNotAmongProducts: boolean
   /** This field and those below are only set for an edit. */
   id?: number
-  /** What "Skip" restores. */
+  /** Saved values, which "Skip" restores. */
   before?: Pick<PrescriptionFormData, 'reminder' | 'nickName'>
   /** For `overNewest`: the medicine as it was, then each try to change it. */
   sent?: PrescriptionSubmission[]
@@ -96,7 +96,6 @@ export function forgetSent({ pharmaceutical }: PrescriptionSubmission) {
   if (isOf(pharmaceutical)(keptForm.get())) keptForm.remove()
   forget(isOf(pharmaceutical))
 }
-/** Removes a left form that is open again. */
 export const forgetLeft = ({ dosage, medicine }: PrescriptionFormData) =>
   forget((form) => form.medicine?.id === medicine?.id && isOf(dosage?.id)(form))
 export function keepLeft(form: PrescriptionFormData) {
@@ -117,7 +116,7 @@ export function takeLeft(): PrescriptionFormData | undefined {
   return first
 }
 
-/** An edit continues only from its medicine's details, a new medicine only after "Back" or a reload. */
+/** A kept edit continues only from its medicine's details, a kept new medicine only after "Back" or a reload. */
 export const belongsHere = ({ id }: PrescriptionFormData, { back, params }: BackParams) =>
   id ? back === 'medication_details' && isSameId(params?.memberPharmaceuticalId, id) : !isOpenedAnew()
 

@@ -171,7 +171,7 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
     void openPage('pharmacy_detail', { pharmacyId: pharmacy.id })
   }
 
-  /** Removes one of the member's pharmacies, unless another one is still being removed. If its row stays, it slides back. */
+  /** Removes one of the member's pharmacies, unless another one is still being removed. If it stays, its swiped row closes. */
   async function remove({ id, name }: Pharmacy) {
     const { currentItem: row } = vm.reset
     if (!vm.removing.isSending) {
@@ -212,7 +212,7 @@ export function PharmaciesCtrl(services: Services, { params }: ScreenInputs) {
     await locationFactory.checkForLocationPermission()
     const stored = commonUtils.decodeParams(params.pharmacyData) as PharmacyLocationFilter
     isPlaceChosen = !!typedPlace(stored)
-    // Pages that have a pharmacy chosen here offer the member's own themselves, so start with the search.
+    // Start with the search if another page wants a pharmacy chosen: it offers the member's own itself.
     const isBorrowed = !!params.from && params.isSearch !== 'false'
     const page = Math.max(0, Math.floor(Number(params.page))) || undefined
     const hasSearch = params.isSearch === 'true' || !!params.search || !!page || !!stored.locationSelect

@@ -19,7 +19,7 @@ export interface ClientMemberDetails { full_name: string, date_of_birth?: string
 
 const { AFFIDAVIT_TYPE_CHOICES: { BIOMETRIC, NICOTINE }, ISO_DATE_FORMAT } = OV_CONSTANTS
 
-/** The member signs what they have done, or what they agree to. */
+/** The member confirms something, such as an eye exam, or joins a program. */
 export function affidavitCtrl(services: Services, { params }: ScreenInputs) {
   const { commonUtils, doctorsService, profileService } = services
   const type = String(params.type)

@@ -64,7 +64,7 @@ const ADDRESS = ['address_line_1', 'address_line_2', 'city', 'state', 'zipcode']
 /** Attempts to save whose answers were lost. They are kept while the member picks specialities. */
 let lost: LostTries = new Map()
 const isHalfFilled = inTab<boolean>('hand_written_half_filled')
-/** Whether a half-filled form waits for the picker, which then asks before members leave it for a page that drops the form. */
+/** Whether a half-filled form waits while the picker is open. The picker then asks before members leave for another page. */
 export const waitsHalfFilled = () => !!isHalfFilled.get()
 
 export function handWrittenForm<Entry extends HandWritten>(setting: Setting<Entry>) {

@@ -98,7 +98,7 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
   // The record
 
   async function load(): Promise<Profile> {
-    // Around the home address, send no position: the platform knows it.
+    // For searches near home, send no position: the platform knows it.
     const { latitude, longitude } = (searched.locationSelect?.id !== HOME_ADDRESS_ID && from) || {}
     const query: ProviderDetailParams = {
       provider_credential_workflow: true, latitude, longitude,
@@ -218,8 +218,8 @@ export function DoctorProfileCtrl(services: Services, { params }: ScreenInputs) 
   }
 
   /**
-   * Marks or unmarks the favorite, then calls `handOver`. Without it, a new favorite may go
-   * to the screen that waits for a provider, or the app offers to connect their records.
+   * Marks or unmarks the favorite, then calls `handOver`. Without `handOver`, a new favorite
+   * may go to the screen that waits for a provider, or the app offers to get their records.
    */
   function toggleFavorite(handOver?: () => void) {
     const id = vm.record?.id

@@ -122,7 +122,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
   let namesCare = usesService
   let careInBox = ''
   let usualFilters: Record<string, boolean> = {}
-  /** Whether the member hasn't searched yet. After a reload, the address then still has the page's first search. */
+  /** Whether the member hasn't searched yet: the address has no search, or only the page's first one. */
   let isBeginning = !params.isVirtual && (!incoming || params.providerData === beginningOf(screenName)?.providerData)
   const usualType = isKnown ? 'myDoctors' : 'auto'
   let searchType = params.mixPanelType as keyof typeof SEARCH_TYPES | undefined ?? usualType
@@ -354,7 +354,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
       nameForAnalytics()
       const form = vm.vaccinations.begin(settings, profile?.state)
       if (!form) return never
-      // `form` overrides the search from the address, which may be older than the member's answer about allergies, or another member's.
+      // The search in the address may be another member's, or older than the answer about allergies, so `form` overrides it.
       vm.form = { ...visitor.own(incoming), ...form }
       return
     }

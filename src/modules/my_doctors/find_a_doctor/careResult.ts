@@ -54,7 +54,7 @@ export function specialitiesOf({ specialities }: { specialities?: Speciality[] |
   return { desg: all.map(({ name }) => name).join(', '), speciality: all.sort((a, b) => a.id - b.id)[0]?.name ?? '' }
 }
 
-/** A search result may have an id of its own. */
+/** Some results have the id outside `result_object`. */
 export const idOf = ({ id, result_object }: ProviderSearchResult) => id ?? result_object.id
 
 export function platformResult(result: ProviderSearchResult, context: CardContext): CareResult {

@@ -47,7 +47,7 @@ export const getTypeahead = (search: Pick<PssQuery, 'client' | 'search'>): Promi
     providers(search: $search) { search_as_you_type { id text type field } }
   }`, { search: { ...search, search: asListed(search.search), search_as_you_type: {} } })
 
-// The queries for details name no fields, so what the service doesn't know is missing instead of null.
+// These queries select no fields, so the service leaves out unknown values instead of returning null.
 const detail = async <Detail>(kind: 'provider' | 'facility', operationName: string, search: PssDetailQuery) => {
   const { data } = await ask<Record<typeof kind, Detail | null>>(
     operationName, `query ${operationName}($search: ProviderDetail!) { ${kind}(search: $search) }`, { search })

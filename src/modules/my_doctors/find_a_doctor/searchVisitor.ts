@@ -19,7 +19,7 @@ export const nameOfMember = ({ first_name, last_name }: Partial<UserInfo>) =>
 /** The patient of a search: the member, or somebody named before. `isForAnyAge`: the member's age filters nobody out. */
 export function searchVisitor({ appStorage, commonUtils }: Services, userData: unknown, isForAnyAge = false) {
   const member = appStorage.get<UserInfo>('user_info') ?? {}
-  /** Whether the id is another member's: after a switch, "Back" leads to addresses that name the last one. */
+  /** Whether the id is another member's: after a switch, "Back" leads to addresses with the previous member. */
   const isOfAnother = (id?: string) => !!id && id !== member.uuid && id !== SOMEONE_ELSE
   const inAddress = commonUtils.decodeParams(userData) as BookingUserData
   const named = isOfAnother(inAddress.selectedUserId) ? {} : inAddress

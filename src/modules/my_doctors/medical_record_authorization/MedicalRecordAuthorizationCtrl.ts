@@ -91,7 +91,7 @@ export function MedicalRecordAuthorizationCtrl(services: Services, { params }: S
     const open = vm.providers.data?.flatMap((provider) => provider.locations) ?? []
     vm.locations = vm.locations.filter((id) => open.some((one) => one.id === id))
     isChecked = !vm.providers.error
-    // A single remaining location is chosen automatically. Members see it before they sign for it.
+    // If loading has selected the only location left, let members see it before they sign for it.
     return isChecked && vm.locations.every((id) => signedFor.includes(id))
   }
   async function authorize() {

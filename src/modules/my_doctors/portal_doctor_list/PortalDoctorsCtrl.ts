@@ -30,7 +30,7 @@ export function PortalDoctorsCtrl({ doctorsService }: Services, { params }: Scre
       ? portalRows(vm.found.data).filter(({ portal: { request_status } }) => request_status !== CONNECTED) : []),
     removing: removingConnections(
       () => translateMarkup('An error occurred while removing the connection(s). Please contact us at [[email]].')),
-    /** The row that was swiped away last. */
+    /** Brings back swiped rows that stay after all. */
     resetItem: {} as ResetItem,
     connect, remove, goBack,
   })

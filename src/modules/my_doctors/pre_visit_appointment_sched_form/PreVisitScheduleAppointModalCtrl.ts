@@ -93,7 +93,7 @@ export function PreVisitScheduleAppointModalCtrl(
     }),
     needsGuarantor: computed((): boolean => vm.answers.relation_to_guarantor !== SELF),
     track, trackPress, submit, back, cancel,
-    /** Tracks a choice from a long list. Analytics count the list as a page of its own, after which events begin with "Pre-visit Form". */
+    /** Tracks a choice from a long list. In analytics the list is a page of its own, which the choice closes. */
     trackChoice(event: string) {
       track(event)
       comeBack()

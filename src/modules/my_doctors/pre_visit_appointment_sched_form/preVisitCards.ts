@@ -60,7 +60,7 @@ export function preVisitCards(services: Services, track: (event: string) => void
     /** New cards need photos. Those of some existing cards can't be replaced. */
     mayChangePhotos: computed((): boolean =>
       !vm.edited || (!vm.edited.svg_card && vm.edited.source !== RED_CARD)),
-    /** Fitting types come first. An edited card keeps its type, even if new cards can't have it. */
+    /** Types for this kind of card come first. An edited card keeps its type, even if new cards can't have it. */
     types: computed((): IdCardType[] => {
       const { isOwnType } = CARDS[vm.kind]
       const own = vm.edited && typeOf(vm.edited)

@@ -13,7 +13,7 @@ const LISTS: Record<string, [title: string, item: string]> = {
 
 const GENDERS: Record<string, string> = { M: 'Male', F: 'Female' }
 
-/** Analytics events of the filters. The platform's own form has its own event names, and so has Velmont in all other forms. */
+/** Analytics events of the filters. Names differ in the form of the platform's own search, and in Velmont's other forms. */
 export function filterEvents({ isForCare, isOwnForm, isPanel, isUrgent }: Record<'isForCare' | 'isOwnForm' | 'isPanel' | 'isUrgent', boolean>) {
   const isRenamed = !isOwnForm && isVelmont()
   const prefix = !isOwnForm && !isForCare ? '' : 'Providers - Filter my results - '

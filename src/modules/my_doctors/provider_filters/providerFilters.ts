@@ -55,7 +55,7 @@ const ORDER: TileKey[] = [
   'sort_by', 'availability', 'visit_for', 'location', 'categories', 'facilities', 'conditions', 'treatments', 'in_person_or_virtual',
   'insurances', 'gender', 'languages', 'specialities',
 ]
-/** Order in the platform's own form, except for Velmont. */
+/** Order of filters for the platform's own search, except in Velmont. */
 const PLAIN_ORDER: TileKey[] = [
   'location', 'categories', 'facilities', 'conditions', 'treatments', 'languages', 'gender', 'in_person_or_virtual', 'specialities',
   'availability', 'insurances',

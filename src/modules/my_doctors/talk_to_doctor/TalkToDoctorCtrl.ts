@@ -107,7 +107,7 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
   })
   if (isOwnAccount) waiting.remove()
   waitingPhotos = undefined
-  // Fields that show again count as unchanged, so look at the step, too.
+  // Back on the form, its fields count as unchanged, so check the step, too.
   const leaving = askToLeave(() => vm.form.dirty || vm.step === 'photos' || vm.step === 'terms'
     || (vm.step === 'form' && !!vm.consultancy.familyMember))
   titlePage(() => translate('Talk to a Doctor'))

@@ -64,7 +64,7 @@ export function addRecords(
     if (isSaved) await reload(type)
   }
 
-  /** Adds the procedure of a prescription, then opens the medicine form. */
+  /** For links from a prescription: opens the procedure form, then the medicine form. */
   async function addProcedure(type: string) {
     const isAway = await open(type, undefined, MODAL_FROM.AddPrescription).result.catch(() => undefined)
     if (!isAway) await addData(TYPE_OF_MODAL.medications)

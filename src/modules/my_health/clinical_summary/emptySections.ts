@@ -11,8 +11,8 @@ const sizeOf = (section: object | null) =>
 export interface EmptySections { empty: number[], hasData: boolean }
 
 /**
- * `empty` has the ids of sections without records, which can't be shared. Unknown `labs` count as present.
- * Sharing ignores the filters, so with `whole`, the unfiltered result, a section has to be empty in both.
+ * `empty` has the ids of sections without records, which can't be shared. Unknown `labs` count as
+ * present. `whole` is the unfiltered result: sharing ignores filters, so its records count, too.
  */
 export function emptySections({ summary, use_care_need_old_flow }: ClinicalSummary, labs?: unknown[], whole?: EmptySections): EmptySections {
   const unused = use_care_need_old_flow ? ELIGIBLE_CARE_NEEDS : CARE_NEEDS

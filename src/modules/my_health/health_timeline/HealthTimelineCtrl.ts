@@ -48,7 +48,7 @@ export function HealthTimelineCtrl(services: Services, { params }: ScreenInputs)
     startDate: dayOf(params.from) as MomentInput, endDate: dayOf(params.to) as MomentInput,
   })
   const openEntries = reactive(new Set<number>())
-  /** The list begins with the entry whose claim the member comes back from. */
+  /** Index of the entry that was opened. Back from it, the list begins with its page. */
   const firstIndex = Number(params.medicalHistoryIndex) || 0
 
   const period = () => ({

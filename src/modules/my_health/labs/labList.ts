@@ -67,7 +67,7 @@ export const labDay = (date?: string | null, format = 'MM/DD/YYYY') => fromUTC(d
 export const newestFirst = (results: LabTestResult[]) =>
   [...results].sort((one, other) => (other.result_date ?? '').localeCompare(one.result_date ?? ''))
 
-/** Goes back in time: "increasing" means that the older of the latest three results were higher. */
+/** Goes from newest to oldest: "increasing" means that the latest three values are falling. */
 export function labTrend(results: LabTestResult[]): string | undefined {
   if (results.length < 3) return undefined
   const [newest, middle, oldest] = newestFirst(results).map(({ value }) => numberOf(value) ?? NaN) as [number, number, number]
@@ -102,7 +102,7 @@ export function isHealthyResult({ is_normal, value }: Pick<LabTestResult, 'is_no
   const judged = JUDGED[String(is_normal).toLowerCase()]
   const [low, high] = [test.reference_low, test.reference_high].map(numberOf)
   const [least, most] = measured(value) ?? []
-  // Without a scale "0 to 0" stands for no range.
+  // Equal ends without a scale, as in "0 to 0", stand for no range.
   if (least === undefined || most === undefined || (low === high && !hasScale(test))) return judged
   if (most < (low ?? -Infinity) || least > (high ?? Infinity)) return false
   const isInside = (low !== undefined && high !== undefined && least === most) || undefined

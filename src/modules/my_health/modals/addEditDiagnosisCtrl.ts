@@ -113,7 +113,7 @@ export function addEditDiagnosisCtrl(services: Services, { memberHLDId, modalIns
       commonUtils.showSuccessToast(success)
       modalInstance.close()
     }, {
-      // Two buttons save and then lead on in different ways, so `action` is part of the entry.
+      // With `action`, the button pressed last decides what follows after a lost answer.
       about: id, success, entry: [body, action], correct: (added) => myHealthService.updateMemberHLD(added.id, body),
       found: edited ? undefined : () => {
         const age = toDay(body.diagnosis_end_date)!.diff(vm.dates.minDate, 'years')

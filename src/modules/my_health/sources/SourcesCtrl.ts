@@ -36,7 +36,7 @@ export function SourcesCtrl(services: Services) {
       return sources
     }),
     connecting: connectingSource(),
-    // A removed device can't be chosen again, so overload and network failures also show on this page, with "Try Again".
+    // Overload and network failures show here, too, with "Try Again": disconnected devices leave the list.
     deleting: sending(notDeleted, { outcomes: saidHere(notDeleted) }),
     disconnecting: sending(() => translate('This device could not be disconnected. Please try again.')),
     removes: (id: number) => vm.deleting.sends(id) || vm.disconnecting.sends(id),

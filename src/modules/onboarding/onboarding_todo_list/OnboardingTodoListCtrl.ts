@@ -58,7 +58,10 @@ export function OnboardingTodoListCtrl(services: Services, { params }: ScreenInp
 }
 export type OnboardingTodoListCtrl = ReturnType<typeof OnboardingTodoListCtrl>
 
-/** Decodes the next page's parameters, which some flows encode twice. If the text holds a way back instead, there are none. */
+/**
+ * Decodes the next page's parameters, which some flows encode twice. A
+ * record with `back` is a way back, not parameters, so it is ignored.
+ */
 function nextParams(encoded: unknown): RouteParams {
   const { decodeParams } = Orvia.services.commonUtils
   const { back, ...wanted } = decodeParams(encoded)

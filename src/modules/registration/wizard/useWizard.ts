@@ -194,8 +194,8 @@ export function useWizard(params: RegistrationParams) {
   }
 
   /**
-   * What was typed for the account. After a lost answer the account may
-   * exist already. Then members learn that later changes weren't saved.
+   * The data sent for the new account. If it changes after a lost answer, and
+   * the account exists already, members learn that the changes weren't saved.
    */
   function accountData() {
     const { addressInfoForm, employeeID, personalInfoForm, registrationForm } = wizard.forms

@@ -8,7 +8,7 @@ import { translateMarkup } from '@/core/texts/markup'
 import { readWayBack } from '@/core/wayBack'
 import { familyOf } from './families'
 
-/** What the client has put together: single pages first, then those in categories. */
+/** The client's programs or COVID-19 resources, those without a category first. */
 export function ResourceCategoryListCtrl({ commonUtils, resourcesService }: Services) {
   const family = familyOf(router.globals.current.name)
   const { type: resource_type } = family

@@ -6,7 +6,7 @@ import { recordsOf } from '@/core/rest/recordsOf'
 export interface ResourceCategory { id: number, title: string, summary?: string, image?: string | null }
 
 interface PhoneAddress { url?: string, open_external_browser?: boolean }
-/** A page that the client has filled, with a button that leads on. */
+/** A page of the client's, with a button that opens an address. */
 export interface Resource extends ResourceCategory {
   /** In English whatever the language, for analytics. */
   title_raw?: string
@@ -46,7 +46,7 @@ export class ResourcesService {
     this.services.Divurodarez.one(endpoints.resources).inBackground().get<Resource[] | null>(query).then(recordsOf)
   getResourceDetail = (id: string) => this.services.Divurodarez.one(endpoints.resources, id).get<Resource>()
 
-  /** The token by which `tokenService` knows the member. */
+  /** Identifies the member in calls of `tokenServices`. */
   getUserJWTToken = () => this.services.Divurodarez.one(endpoints.user_jwt_token).inBackground().get<{ jwt_token: string }>()
 }
 

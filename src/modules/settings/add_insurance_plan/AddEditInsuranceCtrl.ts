@@ -72,7 +72,7 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
     saving: sending(failure, {
       form, outcomes: {
         ...!memberPayorId && { [BAD_REQUEST]: refusalOfNew },
-        // The member's plans have changed elsewhere, so the form may require more fields. If not, `submit` tries again.
+        // Plans have changed elsewhere. If the form now requires more fields, the error shows; if not, `submit` tries again.
         [OUTDATED](error): ReturnType<typeof failure> | undefined {
           isOutdated = true
           return vm.isComplete ? undefined : failure(error)
@@ -274,8 +274,7 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
     async function find() {
       const entry = (await insurancePayorsService.getInsurancePayors()).find(({ member_payor_id }) => !start.data!.known.includes(member_payor_id))
       if (!entry) return
-      // The lost answer also said whether the insurer wants a code. Loading
-      // the profile signs in at the insurer again, which sends a new code.
+      // The lost answer may have asked for the insurer's code. Loading the profile has a new one sent.
       await profileService.refreshProfileCache().catch(() => {})
       return { id: entry.member_payor_id, payor: data.payor?.id }
     }

@@ -77,7 +77,7 @@ export function insurerSignIn(services: Services, resetForm: () => void) {
     }
   }
 
-  /** The in-app browser stays in front while pages open behind it. If the session has ended meanwhile, sign-in comes first. */
+  /** Opens the insurer's page over the app, then the page for its answer. If the session has ended meanwhile, sign-in comes first. */
   function openOverApp({ address, outcomeOf }: Site) {
     let outcome: Outcome | undefined
     inAppBrowserService.openUntil(address, (url) => (outcome = outcomeOf(url)) !== undefined, () => {

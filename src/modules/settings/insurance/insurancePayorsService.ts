@@ -65,8 +65,8 @@ export class InsurancePayorsService {
     try {
       return await bring()
     } catch (error) {
-      // A refused answer isn't tried again. One that may have arrived is tried again only with
-      // a code, which works just once: without a code, a hub would connect the insurer twice.
+      // Keep the answer for another try, unless it was refused. If it may have arrived, keep it only
+      // with a code, which works just once: without one, a hub would connect the insurer twice.
       const { status } = error as ApiError
       const mayRepeat = status !== OV_CONSTANTS.settings.BAD_REQUEST && (!!answer.code || !isLost(error as ApiError))
       if (begun && mayRepeat && !attempt.get()) attempt.set({ ...begun, answer })

@@ -11,7 +11,7 @@ import type { Choice } from '@/shared/records/choice'
 export interface PayorOption {
   id: number
   name: string
-  /** The name in the notice that the member has this insurer already. */
+  /** Replaces `name` in the notice that the member already has this insurer. */
   display_text?: string
   payor_slug?: string
   /** The platform signs in to its portal with the member's name and password. */

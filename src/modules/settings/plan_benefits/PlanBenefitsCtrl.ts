@@ -11,12 +11,11 @@ import { whenSent } from '@/core/sending/sending'
 import { readWayBack } from '@/core/wayBack'
 import { pdfPatience } from '@/shared/pdf_viewer/pdfPatience'
 
-/** What one of the member's current plans pays for, as its document says it. */
+/** Shows the benefits document of one of the member's current plans. */
 export function PlanBenefitsCtrl({ mixPanelService, profileService }: Services, { params }: ScreenInputs) {
   const { back } = readWayBack()
   const vm = reactive({
     plans: loading(async () => recordsOf((await profileService.getProfile()).current_plans)),
-    /** The plan at `planIndex`, or the first one. */
     plan: computed((): PlanWithBenefits | undefined => vm.plans.data?.[Number(params.planIndex ?? 0)]),
     isNotConnected: computed((): boolean => !!vm.plans.data && !vm.plans.data.length && !params.planIndex && !profileService.getPayor()),
     patience: pdfPatience(),

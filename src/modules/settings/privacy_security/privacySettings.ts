@@ -8,7 +8,7 @@ import { translateMarkup } from '@/core/texts/markup'
 const { templateUrls, THEME_NAME: { BROOKHALE, LARKFIELD, ORVIA, VELMONT } } = OV_CONSTANTS
 const { APP_PORTAL } = THEME_CONSTANTS
 
-/** What the member lets others see, and the documents behind it. */
+/** Switches for data sharing and sensitive data; the terms and policies. */
 export function privacySettings(services: Services) {
   const { clinicalSummaryService, commonUtils, mixPanelService, modalService, profileService } = services
 

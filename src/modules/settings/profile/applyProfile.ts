@@ -21,8 +21,8 @@ export function applyProfile(profile: MemberProfile) {
   orviaValues.isCorwenCompany = profile.client_slug === OV_CONSTANTS.CLIENT_SLUGS.CORWEN
   rootScope.externalServiceIdDict = profile.external_service_ids ?? undefined
 
-  // On the member's own account the accepted terms follow the profile.
-  // While acting for somebody else they can be set, but not taken back.
+  // Copies whether the terms are accepted.
+  // That they aren't counts only on the member's own account.
   const follow = (mark: 'accepted_terms' | 'accepted_client_terms') => {
     if (profile[mark] || (stored?.is_original_user && profile[mark] === false)) user[mark] = profile[mark]
   }

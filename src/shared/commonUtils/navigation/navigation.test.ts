@@ -33,7 +33,7 @@ test('views from outside packages go to pages and back by name', async () => {
   expect(here()).toEqual(['list', 'zinc'])
   expect(commonUtils.isBack({ params: router.globals.params })).toBe(true)
 
-  // `successState` is passed on even where "Back" has no page.
+  // `successState` is passed on even to a page without "Back".
   await commonUtils.goToState('detail', {}, null, { params })
   expect(commonUtils.decodeParams(router.globals.params.params)).toMatchObject({ successState: 'start' })
 })

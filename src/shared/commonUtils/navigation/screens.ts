@@ -13,7 +13,7 @@ export const isMenuRestrictedPage = (stateName: string): boolean =>
 
 export const detectRefresh = (): boolean => Orvia.rootScope.fromState?.name === ''
 
-/** The state that a link in a legal document leads to: the one it names. */
+/** The state to open for one named in a legal document's link: the same. */
 export const getTargetStateForLegalDocsRedirection = (stateName: string): string => stateName
 
 /** Scrolls to the element of the id, else to the one that the address names. */

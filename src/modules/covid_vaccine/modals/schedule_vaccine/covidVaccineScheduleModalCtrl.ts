@@ -168,10 +168,10 @@ export function covidVaccineScheduleModalCtrl(
     const time = vm.times.time!
     const { department, facility_code, physician, session, session_start_time, slot_type, UTCSlot: slot } = time
     const { can_receive_text: _, ...visitor_data } = visitorOf(vm.patient)
-    /** The patient's record, empty for a new patient, or the doses that are booked already. */
+    /** The doses, if any are booked, else the patient's record: empty for a new patient. */
     const look = async () => await schedulingService.getUserEmpi({ facility_code }) ?? []
     let isSent = false
-    /** The dose, if it is booked. One that is found before the request was sent comes from an earlier booking. */
+    /** The booked dose, if any. Before this booking is sent, it can only be an earlier one. */
     function bookedIn(known: BookedDoses) {
       const found = isSecond ? known.dose_two : known.dose_one
       return found ? { id: found.id, isEarlier: !isSent, isPast: !!known.dose_one?.is_past } : undefined

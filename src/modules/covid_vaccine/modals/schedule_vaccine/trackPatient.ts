@@ -8,7 +8,7 @@ export const trackVisit = visitTracker({
   city: ['City', 'Step 3 - Entered'], zip: ['Zip Code'],
 })
 
-/** Choices that have another name here than in other bookings. */
+/** Analytics events that are named differently than in other bookings. */
 const EVENTS: Record<string, string> = {
   'Clicked Sex assigned at birth': 'Clicked Sex assigned at Birth',
   'Selected Sex assigned at birth': 'Selected Sex assigned at Birth', 'Selected State': 'States - Clicked State',

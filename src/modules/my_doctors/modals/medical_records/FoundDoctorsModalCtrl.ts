@@ -33,7 +33,7 @@ export function FoundDoctorsModalCtrl(
     needsCredentials: required.length + wrong.length > 0,
     removing: removingConnections(
       () => translateMarkup('An error occurred while removing the connection(s). Please contact us at [[email]].')),
-    /** The row that was swiped away last. */
+    /** Brings back swiped rows that stay after all. */
     resetItem: {} as ResetItem,
     connect, remove, cancel: () => modalInstance.dismiss(),
   })

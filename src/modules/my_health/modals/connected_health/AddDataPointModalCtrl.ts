@@ -47,7 +47,7 @@ export function AddDataPointModalCtrl(services: Services, { activeView, modalIns
   }
   watch(() => [entry.date, entry.time, entry.endTime], areTimesRight)
 
-  /** A distance needs its unit, and a unit its distance: 0 will do, as a chosen unit can't be cleared. */
+  /** Distance and unit need each other. As a chosen unit can't be cleared, a distance of 0 is valid. */
   function isDistanceWhole() {
     const hasDistance = entry.distance != null
     if (hasDistance === !!entry.distanceUnit) return true

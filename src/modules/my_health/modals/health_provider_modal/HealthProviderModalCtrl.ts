@@ -113,7 +113,7 @@ export function HealthProviderModalCtrl(services: Services, { modalInstance }: {
       instead = vm.selection
     }))
   }
-  /** The selection with the home address in place of the device's position, until the app may use that. */
+  /** The selection that fell back to the home address, until the app may use the device's position. */
   let instead: LocationSelection | undefined
   locationFactory.whenAllowed(() => {
     if (vm.selection !== instead) return

@@ -31,7 +31,7 @@ export function EditProfileCtrl(services: Services) {
   const { accountsService, appStorage, commonUtils, dynamicSettingsService, kinfoldService, mixPanelService, profileService } = services
   const mayEdit = mayChange('profileSettings')
   const memberEmail = appStorage.get<UserInfo>('user_info')?.email?.toLowerCase()
-  /** An old address may have capitals, which its field doesn't keep. */
+  /** Saved e-mail addresses may have capitals; those in the form don't. */
   const isOwnEmail = (email?: string) => email?.toLowerCase() === memberEmail
   const form = useForm()
   const here = whileHere()

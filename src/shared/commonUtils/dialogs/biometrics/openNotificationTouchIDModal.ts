@@ -1,7 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants/first'
 import { Orvia } from '@/core/orvia'
 
-/** A value of `NOTIFY_MODAL_TEXT_TYPES`. For failures also a boolean: whether the server refused. */
+/** A value of `NOTIFY_MODAL_TEXT_TYPES`, or a boolean: true for `API_ERROR`, false for `ERROR`. */
 export type TouchIdStatus = string | boolean
 
 /** Says whether switching biometric sign-in on or off has worked. */

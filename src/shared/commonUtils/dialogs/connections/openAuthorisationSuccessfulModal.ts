@@ -5,7 +5,7 @@ export interface NextStep {
   title: string
   img: string
   action: () => void
-  /** A tab's name with the value `true`: the step shows under this tab. */
+  /** True for each value of `currentTab` with which the step shows. */
   [tab: string]: unknown
 }
 export interface SuccessfulAuthorisation { nextStepHeading: string, nextSteps: NextStep[], currentTab: string }

@@ -68,7 +68,7 @@ export function genericInfoModal(options: InfoModalOptions): void {
   onOutcome(modal, { closed: closeCallback, dismissed: dismissCallback, ended: finallyCallback })
 }
 
-/** For dialogs of the information template whose buttons close them by themselves. */
+/** Opens the information dialog. Its buttons don't close it: their `onClick` has to. */
 export function openInfoModal<Result = void>(
   content: InfoModalContent, backdrop: boolean | 'static' = true, size?: ModalOptions['size'],
 ) {

@@ -2,7 +2,7 @@ import { leaveFor } from '@/core/openPage'
 
 export interface ChallengeCareNeed { id?: number | null, completed_all_challenges?: boolean }
 
-/** Leads a member who wants the next challenge to the care need of the last one, else to the journey. */
+/** Opens the page with the next challenge: the care need of the completed one, else the journey. */
 export function handleChallengeCompleteModalRedirection(
   { challenge_sub_class: careNeed }: { challenge_sub_class?: ChallengeCareNeed | null }, journeyId?: number | null,
 ): void {
