@@ -81,8 +81,8 @@ Object.assign(KinfoldFactory.prototype, {
   },
 
   /**
-   * Sets each member's flag: the one that the view has in `own` for their status, otherwise the app's. If neither exists,
-   * the old flag stays. With `validateChildrenRelation` only young children get the view's flag, and others none.
+   * Sets the label (`flag`) and its colour for each member's status. A label in `own`, by status, replaces the app's;
+   * with `validateChildrenRelation` it is for young children only. Without either, the member keeps the old one.
    */
   setMemberFlags(members: KinfoldMember[], own: Record<string, MemberFlag & { validateChildrenRelation?: boolean } | undefined> = {}) {
     for (const member of members) {

@@ -53,7 +53,8 @@ export class Throttle {
   countFailedStatus(status: number, url: string, isTold: boolean, staysHere: boolean) {
     const path = apiPath(url)
     if (!this.#countedCodes.includes(status) || this.isQuiet(url)) return
-    // Skip failures of essential APIs, which `trackEssentialApiStatus` handles, and all others while its error page shows.
+    // While an essential API fails, don't count its failures: `trackEssentialApiStatus`
+    // handles them. If the error page shows, count no others either.
     const isToldAlready = this.isEssentialApiFailing() && (!this.#isUntold || ESSENTIAL_APIS.includes(path))
     if (isToldAlready) return
     // Without an answer the connection may be lost, so only count the failure if the platform answers

@@ -33,7 +33,8 @@ export function medicalHistoryOf(received: MedicalHistoryQuestionnaire) {
     conditions: forms.getDiseaseFieldsCurrentValues(diseases, other_diseases),
     diseaseKinds: forms.getDiseaseSubcategories(questionnaire.detailed_diseases_category), otherDiseases, hasOtherDiseases,
     hadSurgery: hasAny(surgeries, hasOtherSurgeries),
-    // Read from `received`, as `questionnaire` lacks keys whose values are null, and here the keys name the details.
+    // The names of a surgery's detail fields are keys, whose values may
+    // be null. `questionnaire` has lost those keys, so read `received`.
     surgeries, surgeryDetails: forms.createDetailedSurgeryMapping(details?.answer?.dependent_field_type ?? undefined),
     surgeryKinds: forms.getSurgerySubcategories(questionnaire.detailed_surgeries_category), otherSurgeries, hasOtherSurgeries,
     hasAllergies: hasAny(allergyFields, hasOtherAllergies),

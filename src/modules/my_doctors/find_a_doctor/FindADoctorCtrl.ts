@@ -217,7 +217,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
       // Vaccinations are searched for in a whole state, so they need no position.
       if (!isForVaccination) {
         const located = place.pointOf(form).catch(() => undefined).then((from) => { if (form === vm.form) vm.from = from })
-        // Only cards wait for the position. For rows, the platform finds it.
+        // The provider-search service needs the position in its request. The platform's search, whose results are rows, doesn't.
         if (!hasRows) await here(located)
       }
     }

@@ -34,7 +34,6 @@ export function CheckCoverageModalCtrl(
       vm.screen = 'main'
       void vm.answer.load()
     },
-    /** Repeats the check if it failed and none has succeeded before. Otherwise closes the dialog. */
     goOn: () => vm.answer.error && !isAnswered ? vm.answer.load() : modalInstance.close(),
   })
 

@@ -193,10 +193,7 @@ export function useWizard(params: RegistrationParams) {
     await asking.send(request, then, { ...attempt, entry: accountData(), found: found as (() => Promise<never>) | undefined })
   }
 
-  /**
-   * The data sent for the new account. If it changes after a lost answer, and
-   * the account exists already, members learn that the changes weren't saved.
-   */
+  /** What the member has entered for the new account, to notice changes between tries. */
   function accountData() {
     const { addressInfoForm, employeeID, personalInfoForm, registrationForm } = wizard.forms
     return [registrationForm, { ...personalInfoForm, image: undefined }, addressInfoForm, employeeID]

@@ -37,7 +37,7 @@ export interface AllergyDetail {
 export interface AllergyNameChoice {
   id: number
   name: string
-  /** The kind that takes a name of the member's own. */
+  /** The choice "Other": the member types the allergy's name. */
   is_other_allergy: boolean
 }
 export interface AllergyAddChoices {

@@ -51,7 +51,7 @@ function openNewPassword() {
 test.each([
   ['is the new one', undefined, true, true], ['is the old one', failed(400), false, true],
   ['has ended the session', failed(401), true, true],
-  // The saved e-mail address belongs to the helper, so it stays.
+  // A helper changes a relative's password. The e-mail address remembered for sign-in is the helper's own, so it isn't forgotten.
   ['is the new one of a relative', undefined, true, false],
 ])(
   'a new password whose answer got lost counts when it %s', async (_, refusal, isChanged, isOwn) => {

@@ -48,7 +48,7 @@ async function startProject({ customerUuid, enableMixpanelDebug, profileId, user
 
 /** Reports events to the page that has opened the widget and, if that page wants it, to the widget's own analytics. */
 export class MfEvents {
-  /** Events from before the project has loaded aren't tracked. */
+  /** The widget's analytics project. Until it has loaded, events aren't tracked. */
   #project?: Awaited<ReturnType<typeof startProject>>
   constructor(private data: MfConnectData, private client: MfConnectClient) {}
 
