@@ -16,7 +16,7 @@ test('another language changes the whole label', async () => {
   const bar = mount(ActionBar)
   await useLanguage('es')
   await nextTick()
-  expect(bar.text()).toBe('Volver a Inicio')
+  expect(bar.text()).toBe('Volver a «Inicio»')
   await useLanguage('en')
 })
 
