@@ -148,7 +148,7 @@ const wellnessOf = ({ member, platform }: Whose) => platform.own(member, 'wellne
   return {
     sources, records: changesOf(...extentOf(member) === 'full' ? onOffer.medical.slice(0, 1) : []), needConsent: true,
     data: new Map(member.devices === 'silent' ? [] : allOf(sources).map((one) => [one.id, allDataOf(one)])),
-    primary: {}, ignored: new Set(), readings: enteredBy(member), shown: {}, hasNone: false,
+    primary: {}, ignored: new Set(), readings: member.hasOtherWays ? { 'blood-glucose': sensorReadings() } : enteredBy(member), shown: {}, hasNone: false,
     appleHealthUntil: moment.utc().subtract(40, 'days').format(UTC), offset: moment().format('Z'),
   }
 })
@@ -188,6 +188,11 @@ const enteredBy = ({ byHand }: SampleMember): Wellness['readings'] => !byHand?.i
   'blood-glucose': [118, 124, 131].map((value, index) =>
     ({ value, unit: 'mg/dL', timestamp: moment.utc().subtract(2 + index * 3, 'days').format(UTC) })),
 }
+/** The last hours of a glucose sensor, which was out of reach for some of them, and says "LOW" now. */
+const sensorReadings = () => Array.from({ length: 60 }, (_, turn): WellnessReading => ({
+  value: turn < 2 ? 'LOW' : Math.round(95 + 50 * Math.sin(turn / 7 - 1.5)), unit: 'mg/dL',
+  timestamp: moment.utc().subtract(turn * 10 + 1, 'minutes').format(UTC),
+})).filter((_, turn) => turn < 15 || turn > 35)
 
 /** Kinds whose readings of one day are added up. For all others the latest reading counts. */
 const ADDED_UP = ['steps', 'calories', 'water-consumption', 'fitness', 'sleep']
@@ -263,20 +268,24 @@ function asSent({ member }: Asked, path: string) {
 const numbersOf = ({ value }: WellnessReading) => String(value).split('/').map(Number)
 const numberOf = (reading: WellnessReading) => numbersOf(reading)[0]!
 /** Of a blood pressure, only the first number counts, as in the graph. */
-const meanOf = (readings: WellnessReading[]) => readings.length
-  ? Math.round(readings.reduce((sum, one) => sum + numberOf(one), 0) / readings.length * 10) / 10 : null
+function meanOf(readings: WellnessReading[]) {
+  const numbers = readings.map(numberOf).filter(Number.isFinite)
+  return numbers.length ? Math.round(numbers.reduce((sum, one) => sum + one, 0) / numbers.length * 10) / 10 : null
+}
+/** A sensor's "LOW" is no number. */
+const writtenValue = (reading: WellnessReading) => Number.isFinite(numberOf(reading)) ? numberOf(reading) : reading.value
 
 function summaryOf(asked: Asked, path: string): WellnessSummary {
   const kind = kinds[path]!
   const [minutes] = LATE[path] ?? [3]
   const today = todayOf(asked, path)
-  const [value = null, second = null] = today ? numbersOf(today) : []
+  const [, second = null] = today ? numbersOf(today) : []
   return {
     wellness_type: kind.id, source_member_created_at: moment.utc().subtract(90, 'days').format(UTC),
     last_sync: isMeasured(asked, kind) ? moment.utc().subtract(minutes, 'minutes').format(UTC) : null,
     primary_source: entriesOf(asked, kind.type).some(({ primary }) => primary),
     wellness_data_exists: readingsOf(asked, path).length > 0,
-    [kind.field]: value, ...path === 'blood-pressure' && { diastolic: second },
+    [kind.field]: today ? writtenValue(today) : null, ...path === 'blood-pressure' && { diastolic: second },
   }
 }
 
@@ -293,7 +302,7 @@ const detail = (path: string): Handler => (asked): WellnessDetail => {
   const today = todayOf(asked, path)
   return {
     graph: { [kind.name]: shown.map((one) => ({
-      data: numberOf(one), date_timestamp: timeOf(asked, path, one).format(),
+      data: writtenValue(one), date_timestamp: timeOf(asked, path, one).format(),
     })).reverse() },
     has_historical_values: all.length > 0, unit, range: kind.range ? { min: convert(kind.range.min), max: convert(kind.range.max) } : null,
     from_date: from_date ?? '', to_date: to_date ?? '',

@@ -9,6 +9,8 @@ import type { Tokens } from './tokens'
 export const MANY = 50
 
 export interface Plot {
+  /** What the values are, if the page doesn't say it. */
+  name?: string
   points: PlotPoint[]
   band: Band
   /** Fixed ends of the value axis. */
@@ -16,8 +18,10 @@ export interface Plot {
   hasLine: boolean
   /** Doesn't mark values as healthy or unhealthy. */
   isPlain?: boolean
-  /** Label of a time on the x axis. */
-  label(at: number): string
+  /** Interrupts the line where readings are missing. */
+  hasGaps?: boolean
+  /** Label of a point's `date` on the x axis. */
+  label(date: string): string
   /** Label of a value on the y axis. */
   formatLabel?: (value: number) => string
 }
@@ -66,10 +70,43 @@ export function timesOf(points: PlotPoint[], [from, to]: Period) {
   return { min: first - room, max: last + room }
 }
 
-export function lineChart({ points, band, bounds, formatLabel, hasLine, isPlain, label }: Plot, period: Period): ChartConfiguration<'line'> {
+/** Watches measure every few seconds during exercise, so half an hour without a reading is no gap yet. */
+const SHORTEST_GAP = 1_800_000
+/** The longest time between two readings that the line spans: five times the usual one. */
+export function longestStep(points: PlotPoint[]) {
+  const steps = points.slice(1).map(({ at }, index) => at - points[index]!.at).filter(Boolean).sort((one, other) => one - other)
+  // Blood pressures are often taken three times in a row, so the median would be too short.
+  const usual = steps[Math.floor(steps.length * .75)] ?? Infinity
+  return Math.max(5 * usual, SHORTEST_GAP)
+}
+/** The points on both sides of the widest gap in the line. */
+export function widestGap(points: PlotPoint[], longest: number) {
+  let gap: { from: PlotPoint, until: PlotPoint } | undefined
+  points.slice(1).forEach((until, index) => {
+    const from = points[index]!
+    if (until.at - from.at <= longest) return
+    gap = { from, until }
+    longest = until.at - from.at
+  })
+  return gap
+}
+
+/** Pixels between two bullets, below which the ring of one hides the other. */
+const CLOSE = 14
+
+export function lineChart({ points, band, bounds, formatLabel, hasGaps, hasLine, isPlain, label }: Plot, period: Period): ChartConfiguration<'line'> {
   const look = tokens()
   const { action, bad, balloon, font, good, ink, line, page, soft } = look
   const isDense = points.length > MANY
+  const longest = hasGaps ? longestStep(points) : Infinity
+  const neighbours = (index: number) => [points[index - 1], points[index + 1]].filter((point) => !!point)
+  /** Between two gaps, where no line shows the point. */
+  const isAlone = ({ at }: PlotPoint, index: number) => neighbours(index).every((other) => Math.abs(at - other.at) > longest)
+  const isCrowded = ({ chart: { scales: { x, y } }, dataIndex }: ScriptableContext<'line'>) => {
+    const placeOf = ({ at, value }: PlotPoint) => [x!.getPixelForValue(at), y!.getPixelForValue(value)] as const
+    const [left, top] = placeOf(points[dataIndex]!)
+    return neighbours(dataIndex).map(placeOf).some((other) => Math.hypot(left - other[0], top - other[1]) < CLOSE)
+  }
   const colors = points.map(({ value }) => isPlain ? action : isHealthy(value, band) ? good : bad)
   return {
     type: 'line',
@@ -77,11 +114,12 @@ export function lineChart({ points, band, bounds, formatLabel, hasLine, isPlain,
     data: {
       datasets: [{
         data: points.map(({ at, value }) => ({ x: at, y: value })),
-        showLine: hasLine, borderWidth: 3, borderJoinStyle: 'round',
+        showLine: hasLine, spanGaps: longest, borderWidth: 3, borderJoinStyle: 'round',
         borderColor: isPlain ? action : (context) => judgedLine(band, look, context),
         pointBackgroundColor: colors, pointHoverBackgroundColor: colors,
-        pointBorderColor: page, pointHoverBorderColor: page, pointBorderWidth: 4, pointHoverBorderWidth: 4,
-        pointRadius: isDense && hasLine ? 0 : 7, pointHoverRadius: 9,
+        pointBorderColor: page, pointHoverBorderColor: page, pointHoverBorderWidth: 4, pointHoverRadius: 9,
+        pointBorderWidth: (point) => isCrowded(point) ? 0 : 4,
+        pointRadius: (point) => isDense && hasLine && !isAlone(points[point.dataIndex]!, point.dataIndex) ? 0 : isCrowded(point) ? 4 : 7,
       }],
     },
     options: {
@@ -95,7 +133,7 @@ export function lineChart({ points, band, bounds, formatLabel, hasLine, isPlain,
             // `shown` may be empty for a moment: the period changes before the points do.
             axis.ticks = [...new Set([...shown.slice(0, 1), ...shown.slice(-1)].map(({ at }) => at))].map((value) => ({ value }))
           },
-          ticks: { align: 'inner', color: soft, font, callback: (at) => label(Number(at)) },
+          ticks: { align: 'inner', color: soft, font, callback: (at) => label(points.find((point) => point.at === at)!.date) },
         },
         y: {
           min: bounds?.low, max: bounds?.high, suggestedMin: band.min, suggestedMax: band.max,

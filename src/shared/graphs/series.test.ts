@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest'
+import { longestStep } from './linePlot'
 import { devicePoints, isHealthy } from './series'
+import type { PlotPoint } from './series'
 
 const shown = (...series: Parameters<typeof devicePoints>) =>
   devicePoints(...series).map(({ date, value }) => [date, value])
@@ -11,6 +13,27 @@ test('readings stand at the clock of the place where they were taken; none is no
     { date_timestamp: '2025-03-03T08:00:00Z', data: 0 },
     { date_timestamp: null!, data: 80 },
   ], 'DayView')).toEqual([['2025-03-01 08:00:00', 60], ['2025-03-02 23:30:00', 70]])
+})
+
+test('a week shows the readings of a day in their order, even if the newest comes first', () => {
+  const readings = [12, 9, 7].map((hour) => ({ date_timestamp: `2025-03-02T${String(hour).padStart(2, '0')}:00:00Z`, data: hour }))
+  expect(shown(readings, 'WeekView').map(([, value]) => value)).toEqual([7, 9, 12])
+})
+
+test('on the day when clocks go back, the repeated hour comes after the first one', () => {
+  const points = devicePoints([
+    { date_timestamp: '2026-11-01T01:10:00-05:00', data: 90 }, { date_timestamp: '2026-11-01T01:50:00-04:00', data: 180 },
+  ], 'DayView')
+  expect([points.map(({ value }) => value), points[1]!.at - points[0]!.at]).toEqual([[180, 90], 20 * 60_000])
+})
+
+const HOUR = 60
+test.each([
+  ['a sensor that was out of reach', [0, 5, 10, 15, 20, 5 * HOUR, 5 * HOUR + 5], 30],
+  ['a blood pressure taken three times each day', [0, 1, 2, 24 * HOUR, 24 * HOUR + 1, 24 * HOUR + 2, 48 * HOUR], 5 * 24 * HOUR - 10],
+  ['a single reading', [0], Infinity],
+])('the line of %s spans %i minutes', (_, minutes, longest) => {
+  expect(longestStep(minutes.map((minute) => ({ at: minute * 60_000 }) as PlotPoint)) / 60_000).toBe(longest)
 })
 
 test('a year shows the mean of each month', () => {

@@ -1,9 +1,15 @@
+import type { Moment } from 'moment'
 import moment from '@/core/texts/moment'
 import { numberOf } from '@/core/texts/numberOf'
 import { roundOffNumber } from '../commonUtils/text/roundOffNumber'
 
 /** One reading of a device. 0 means that there was none. */
-export interface LineGraphPoint { date_timestamp: string, data: number }
+export interface LineGraphPoint {
+  date_timestamp: string
+  data: number | string
+  /** Stands for the number, such as "Low" of a sensor at its limit. */
+  text?: string
+}
 export interface LabsGraphPoint { date: string | Date, value: number, unit?: string | null }
 export type GraphMode = 'DayView' | 'WeekView' | 'MonthView' | 'YearView'
 
@@ -20,8 +26,6 @@ export interface PlotPoint {
 /** The healthy range. Either bound may be missing. */
 export interface Band { min?: number, max?: number }
 
-type Reading = [date: string, value: number]
-
 const MONTH = 'YYYY-MM-01'
 export const formatOf = (mode: GraphMode) => mode === 'DayView' ? 'YYYY-MM-DD HH:mm:ss' : 'YYYY-MM-DD'
 const IN_WORDS: Record<GraphMode, string> = { DayView: 'LLL', WeekView: 'LL', MonthView: 'LL', YearView: 'MMMM YYYY' }
@@ -31,11 +35,9 @@ function plot(date: string, value: number, text: string, mode: GraphMode): PlotP
   return { at: time.valueOf(), value, date, text, dateInWords: time.format(IN_WORDS[mode]) }
 }
 
-const isTaken = ([, value]: Reading) => !!value
-
-function monthly(readings: Reading[], decimals: number): Reading[] {
+function monthly(readings: { taken: Moment, value: number }[], decimals: number): [month: string, mean: number][] {
   const months: Record<string, number[]> = {}
-  for (const [month, value] of readings) (months[month] ??= []).push(value)
+  for (const { taken, value } of readings) (months[taken.format(MONTH)] ??= []).push(value)
   return Object.entries(months).map(([month, values]) =>
     [month, roundOffNumber(values.reduce((sum, value) => sum + value, 0) / values.length, decimals)])
 }
@@ -44,15 +46,19 @@ function monthly(readings: Reading[], decimals: number): Reading[] {
 export function devicePoints(
   series: LineGraphPoint[], mode: GraphMode, write = (value: number) => value.toFixed(1), decimals = 0,
 ): PlotPoint[] {
-  const isYear = mode === 'YearView'
   const readings = series
-    .map(({ date_timestamp, data }): Reading =>
-      [moment.parseZone(date_timestamp).format(isYear ? MONTH : formatOf(mode)), numberOf(data) ?? 0])
-  return (isYear ? monthly(readings.filter(isTaken), decimals) : readings).filter(isTaken)
-    .map(([date, value]) => plot(date, value, write(value), mode))
+    .map(({ data, date_timestamp, text }) => ({ taken: moment.parseZone(date_timestamp), value: numberOf(data) ?? 0, text }))
     // A reading without a valid date has no place on the graph.
-    .filter(({ at }) => !Number.isNaN(at))
-    .sort((one, other) => one.at - other.at)
+    .filter(({ taken, value }) => value && taken.isValid())
+    .sort((one, other) => one.taken.valueOf() - other.taken.valueOf())
+  const points = mode === 'YearView'
+    ? monthly(readings, decimals).filter(([, mean]) => mean).map(([month, mean]) => plot(month, mean, write(mean), mode))
+    : readings.map(({ taken, text, value }) => {
+      const point = plot(taken.format(formatOf(mode)), value, text ?? write(value), mode)
+      // Clocks skip or repeat an hour when they change, so the points of a day keep their distance in time.
+      return mode === 'DayView' ? { ...point, at: taken.valueOf() } : point
+    })
+  return points.sort((one, other) => one.at - other.at)
 }
 
 export const labPoints = (series: LabsGraphPoint[]): PlotPoint[] => series.map(({ date, value, unit }) =>

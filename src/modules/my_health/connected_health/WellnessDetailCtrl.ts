@@ -92,10 +92,13 @@ export function WellnessDetailCtrl(services: Services, { screen }: { screen: MyF
       ? `${translate('as of')} ${moment.utc(measuredAt).local().format('hh:mmA - MM/DD/YYYY')}` : translate('Today')
     const shown = (value: ShownDetail['current'], text: string, isAverage = false) => {
       const write = (one: typeof value) => written(view, one, isAverage, given)
-      return { value: write(value), text, warning: outside(value, detail, write) }
+      const warning = outside(value, detail, write)
+      const words = String(write(value))
+      // A sensor's "LOW" reads like its warning, which says it already.
+      return { value: /\d/.test(words) ? `${words} ${unit}`.trim() : warning ? '' : words, text, warning }
     }
     return [shown(current, currentText), shown(average, translate(vm.period.average), true)]
-      .filter(({ value }) => value).map((one) => ({ ...one, value: `${one.value} ${unit}`.trim() }))
+      .filter(({ value, warning }) => value || warning)
   }
   /** Heights and steps need no unit, and weights always show in pounds. */
   const shownUnit = (given?: string) => view === 'weight' ? kind.unit! : ['height', 'steps'].includes(view) || !given ? '' : translate(given)

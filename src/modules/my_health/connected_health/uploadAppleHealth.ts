@@ -2,11 +2,13 @@ import type { Moment, MomentInput } from 'moment'
 import { OV_CONSTANTS } from '@/core/constants'
 import type { HealthSample, NativeShell } from '@/core/native/bridge'
 import { Orvia } from '@/core/orvia'
+import type { ApiError } from '@/core/rest/client'
 import { sameSession } from '@/core/storage/sameSession'
+import { inBrowser } from '@/core/storage/stored'
 import moment from '@/core/texts/moment'
 import { HEALTH_KIT } from './iOSHealthService'
 
-const { apple_health } = OV_CONSTANTS.APIUrls.endpoints
+const { APIUrls: { endpoints: { apple_health } }, settings: { BAD_REQUEST } } = OV_CONSTANTS
 const MOST_SAMPLES = 1_000_000
 const CHUNK = 1_000
 const MONTHS = 12
@@ -62,46 +64,99 @@ class Samples {
 
 const letScreenDraw = () => new Promise((drawn) => { setTimeout(drawn) })
 
-export async function uploadAppleHealth(healthData: NonNullable<NativeShell['healthData']>, isWanted: () => boolean): Promise<string | object> {
-  const { deviceService, Divurodarez } = Orvia.services
+type HealthData = NonNullable<NativeShell['healthData']>
+async function read(healthData: HealthData, name: string, startDate: Date, endDate: Date) {
+  const { byDay, type, unit } = HEALTH_KIT[name]!
+  const query = { startDate, endDate, sampleType: type, limit: MOST_SAMPLES, ...unit && { unit } }
+  try {
+    return await (byDay ? healthData.querySampleTypeAggregated({ ...query, aggregation: 'day' }) : healthData.querySampleType(query))
+  } catch (error) {
+    // A locked phone refuses every query, so the upload ends here: the platform would take the missing readings for none.
+    if (await healthData.checkAuthStatus(type).catch(String) !== 'undetermined') throw error
+    return []
+  }
+}
+
+/** The parts of an upload. The first one has the sums of the days. */
+function* partsOf(days: Record<string, Record<string, Day>>, samples: Record<string, Samples>) {
+  let sums: object = days
+  do {
+    yield { ...sums, ...Object.fromEntries(Object.entries(samples).map(([name, list]) => [name, list.next(CHUNK)])) }
+    sums = {}
+  } while (!Object.values(samples).every(({ isUsedUp }) => isUsedUp))
+}
+
+interface Upload {
+  from: string | null
+  until: string
+  /** How many parts have arrived. */
+  sent: number
+  /** The platform's last update before the next part. If it has moved since, that part has arrived, too. */
+  lastUpdated: string | null
+}
+/** By member, an upload that isn't complete. Its first part already moves the platform's last update to now, so the phone keeps how far it came. */
+const unfinished = inBrowser<Record<string, Upload | undefined>>('appleHealthUploads', 'device')
+
+export async function uploadAppleHealth(healthData: HealthData, isWanted: () => boolean): Promise<string | object> {
+  const { appStorage, deviceService, Divurodarez } = Orvia.services
   // The upload takes minutes. It stops if another member signs in meanwhile, or Apple Health is disconnected.
   const isSameMember = sameSession()
   const goesOn = () => isSameMember() && isWanted()
-  const { last_updated } = await Divurodarez.one(apple_health.base, apple_health.last_updated).inBackground()
-    .post<{ last_updated: string | null }>()
-  const months = monthsSince(last_updated, moment())
-  if (!months.length) return {}
+  const member = appStorage.get<UserInfo>('user_info')?.uuid ?? ''
+  const note = (upload?: Upload) => unfinished.set({ ...unfinished.get(), [member]: upload })
+  const post = <Answer>(path: string, body?: object) => Divurodarez.one(apple_health.base, path).inBackground().post<Answer>(body)
+  const askLastUpdate = async () => (await post<{ last_updated: string | null }>(apple_health.last_updated)).last_updated
 
-  const days: Record<string, Record<string, Day>> = {}
-  const samples: Record<string, Samples> = {}
-  for (const [name, { byDay }] of Object.entries(HEALTH_KIT)) {
-    if (byDay) days[name] = {}
-    else samples[name] = new Samples()
-  }
-  for (const [from, to] of months) {
-    for (const [name, { byDay, type, unit }] of Object.entries(HEALTH_KIT)) {
-      const query = { startDate: from.toDate(), endDate: to.toDate(), sampleType: type, limit: MOST_SAMPLES, ...unit && { unit } }
-      const found = await (byDay ? healthData.querySampleTypeAggregated({ ...query, aggregation: 'day' }) : healthData.querySampleType(query))
-        .catch((): HealthSample[] => [])
-      if (!goesOn()) return {}
-      if (byDay) addToDays(days[name]!, found)
-      else samples[name]!.addEarlier(found)
+  let isRefused = false
+  /** Sends what was measured from one time until another. Returns false if there is nothing to send, or no longer. */
+  async function send({ from, lastUpdated, sent, until }: Upload) {
+    const days: Record<string, Record<string, Day>> = {}
+    const samples: Record<string, Samples> = {}
+    const months = monthsSince(from, moment(until))
+    if (!months.length) return false
+    for (const [start, end] of months) {
+      for (const [name, { byDay }] of Object.entries(HEALTH_KIT)) {
+        if (byDay && sent) continue
+        const found = await read(healthData, name, start.toDate(), end.toDate())
+        if (!goesOn()) return false
+        if (byDay) addToDays(days[name] ??= {}, found)
+        else (samples[name] ??= new Samples()).addEarlier(found)
+        await letScreenDraw()
+      }
+    }
+    const uuid = (await deviceService.ready).device.uuid
+    let part = 0
+    for (const data of partsOf(days, samples)) {
+      if (part++ < sent) continue
+      if (!goesOn()) return false
+      if (part > sent + 1) lastUpdated = await askLastUpdate()
+      note({ from, until, sent: part - 1, lastUpdated })
+      await post(apple_health.add_data, { ...data, ...uuid && { 'device-uuid': uuid } }).catch((error: ApiError) => {
+        // What the platform refuses now, it would refuse again and again.
+        if (error.status !== BAD_REQUEST) throw error
+        isRefused = true
+      })
       await letScreenDraw()
     }
+    return true
   }
 
-  const uuid = (await deviceService.ready).device.uuid
-  let sums: object = days
-  for (;;) {
-    if (!goesOn()) return {}
-    const chunk = Object.fromEntries(Object.entries(samples).map(([name, list]) => [name, list.next(CHUNK)]))
-    const upload = Divurodarez.one(apple_health.base, apple_health.add_data).inBackground()
-      .post({ ...sums, ...chunk, ...uuid && { 'device-uuid': uuid } })
-    sums = {}
-    if (Object.values(samples).every(({ isUsedUp }) => isUsedUp)) {
-      return upload.then(() => 'Finished Sending Data', () => 'Error Sending Data')
+  const until = moment().toISOString()
+  let lastUpdated = await askLastUpdate()
+  // Without a last update, the platform no longer has what arrived before.
+  const begun = lastUpdated ? unfinished.get()?.[member] : undefined
+  const sent = begun ? begun.sent + Number(begun.lastUpdated !== lastUpdated) : 0
+  let from = begun ? begun.from : lastUpdated
+  try {
+    if (begun && sent) {
+      if (!await send({ ...begun, lastUpdated, sent })) return {}
+      from = begun.until
+      lastUpdated = await askLastUpdate()
     }
-    upload.catch(() => {})
-    await letScreenDraw()
+    if (!await send({ from, until, lastUpdated, sent: 0 })) return {}
+    note()
+    return isRefused ? 'Error Sending Data' : 'Finished Sending Data'
+  } catch {
+    return 'Error Sending Data'
   }
 }

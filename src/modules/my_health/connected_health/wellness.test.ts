@@ -3,7 +3,7 @@ import moment from 'moment-timezone'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { reactive } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
-import type { HealthQuery, HealthSample } from '@/core/native/bridge'
+import type { HealthQuery, HealthSample, NativeShell } from '@/core/native/bridge'
 import { Orvia } from '@/core/orvia'
 import { ApiError } from '@/core/rest/client'
 import { runController } from '@/core/screens'
@@ -41,6 +41,7 @@ afterEach(() => {
 test.each<[string, Partial<WellnessSummary>, mayAdd: boolean, object]>([
   ['a value of 0 is one', { heart_rate: 0 }, true, { value: '0' }],
   ['decimals may come as texts', { heart_rate: '72.50' as never }, true, { value: '72.5' }],
+  ['a sensor is at its limit', { heart_rate: 'LOW' as never }, true, { value: 'Low', unit: undefined, isOutside: true }],
   ['in touch 59 minutes ago', { last_sync: '2024-03-05T19:01:00' }, true, { text: 'No data for today.' }],
   ['60 minutes ago', { last_sync: '2024-03-05T19:00:00' }, true, { state: 'syncing' }],
   ['long ago, and no source counts', { last_sync: '2024-03-01T19:00:00', primary_source: false }, true, { state: undefined, text: undefined }],
@@ -148,6 +149,23 @@ test('temperatures go to Celsius and back without drift, whichever the platform 
 })
 
 test.each([
+  ['a fever, and the range in the other unit', 'temperature', '°C', 38.6, { min: 97, max: 99 }, 'High'],
+  ['blood sugar, and the range in the other unit', 'bloodGlucose', 'mmol/L', 5.6, { min: 70, max: 130 }, undefined],
+  ['a range that is turned around', 'bloodGlucose', 'mg/dL', 98, { min: 130, max: 70 }, undefined],
+])('%s', (_, view, unit, value, range, word) => {
+  const detail = shownDetail(view, { graph: {}, unit, range, today_value: value, highlighted_value: { value, datetime: NOW } } as unknown as WellnessDetail)
+  expect(outside(detail.current, detail, (one) => written(view, one, false, unit))).toBe(word)
+})
+
+test.each<[string, data: (number | string)[], drawn: [number, string | undefined][]]>([
+  ['bloodGlucose', [56, 'LOW', 'HI', '<39', 'Sensor error'], [[56, undefined], [40, 'Low'], [400, 'High'], [39, '<39']]],
+  ['bloodPressure', ['210/120', 'HIGH'], [[210, undefined], [210, 'High']]],
+])('the graph of a %s of %o', (view, data, drawn) => {
+  const graph = { Readings: data.map((one) => ({ data: one, date_timestamp: NOW })) }
+  expect(shownDetail(view, { graph } as unknown as WellnessDetail).series.map((point) => [Math.round(Number(point.data)), point.text])).toEqual(drawn)
+})
+
+test.each([
   ['weight', 'lb', 171, '171'], ['weight', undefined, 171, '171'], ['weight', 'KG', 77.5, '171'], ['height', 'CM', 178, '5\'10"'], ['height', 'mm', 1778, '5\'10"'],
   ['temperature', '°C', 38.5, '101.3'], ['temperature', 'degF', 101.3, '101.3'], ['temperature', undefined, 98.6, '98.6'],
   ['bloodGlucose', 'mmol/L', 5.64, '5.6'], ['bloodGlucose', 'mg/dL', 98.6, '99'],
@@ -171,8 +189,8 @@ test.each([
 })
 
 test.each<[string, number | string | null, isAverage: boolean, string | undefined]>([
-  ['bloodPressure', '118/110', false, undefined], ['bloodPressure', '131/70', false, undefined], ['bloodPressure', '131.5', false, 'High'],
-  ['bloodPressure', 89, false, 'Low'], ['bloodPressure', null, false, undefined],
+  ['bloodPressure', '118/110', false, undefined], ['bloodPressure', '210/120', false, 'High'], ['bloodPressure', '131.5', false, 'High'],
+  ['bloodPressure', 89, false, 'Low'], ['bloodGlucose', 'LO', false, 'Low'], ['bloodGlucose', '>400', false, 'High'], ['bloodPressure', null, false, undefined],
   ['bloodOxygen', 89.6, true, undefined], ['bloodOxygen', 89.4, true, 'Low'], ['bloodOxygen', 89.6, false, 'Low'], ['bloodOxygen', 130.4, true, undefined],
 ])('of a %s of %s, where 90 to 130 is healthy, an average: %s, members read: %s', (view, value, isAverage, word) => {
   expect(outside(value, { min: 90, max: 130 }, (one) => written(view, one, isAverage))).toBe(word)
@@ -200,32 +218,57 @@ test.each([
   expect([months.length, months[0]?.[0].format('YYYY-MM-DD'), months[0]?.[1].toISOString()]).toEqual([count, newest, count ? '2024-03-05T20:00:00.000Z' : undefined])
 })
 
-test('the upload goes in chunks, with the sums of each day in the first, and stops when somebody else signs in or the phone is disconnected', async () => {
-  const { appStorage, deviceService, Divurodarez } = Orvia.services
-  const post = vi.fn((_?: Record<string, unknown>) => Promise.resolve({ last_updated: '2024-03-01T20:00:00Z' }))
-  vi.spyOn(Divurodarez, 'one').mockReturnValue({ inBackground: () => ({ post }) } as never)
+const steps = [3_000, 5_000]
+const weights = Array.from({ length: 2_500 }, (_, index) => index)
+/** An iPhone with many weights, and a platform whose last update moves with each part that arrives. */
+function phoneWith(changes: Partial<NonNullable<NativeShell['healthData']>> = {}) {
+  const { deviceService, Divurodarez } = Orvia.services
   vi.spyOn(deviceService, 'ready', 'get').mockReturnValue(Promise.resolve({ device: { uuid: 'phone' } }) as never)
-  const sample = (quantity: number): HealthSample => ({ startDate: '2024-03-05T08:00:00', quantity })
-  const querySampleType = vi.fn(({ sampleType }: HealthQuery) =>
-    Promise.resolve(sampleType.endsWith('BodyMass') ? Array.from({ length: 2_500 }, () => sample(165)) : []))
+  const startDate = '2024-03-05T08:00:00'
+  const samples = (values: number[], query: HealthQuery) => Promise.resolve(query.startDate <= new Date(startDate) && new Date(startDate) < query.endDate
+    ? values.map((quantity): HealthSample => ({ startDate, quantity })) : [])
   const healthData = {
-    querySampleType, querySampleTypeAggregated: ({ sampleType }: HealthQuery) =>
-      sampleType.endsWith('StepCount') ? Promise.resolve([sample(3_000), sample(5_000)]) : Promise.reject(new Error()),
-  } as never
+    checkAuthStatus: () => Promise.resolve('authorized'), requestAuthorization: () => Promise.resolve(),
+    querySampleType: vi.fn((query: HealthQuery) => samples(query.sampleType.endsWith('BodyMass') ? weights : [], query)),
+    querySampleTypeAggregated: (query: HealthQuery) => samples(query.sampleType.endsWith('StepCount') ? steps : [], query),
+    ...changes,
+  }
+  const parts: Record<string, unknown>[] = []
+  const receive = vi.fn((part: Record<string, unknown>) => Promise.resolve(parts.push(part)))
+  vi.spyOn(Divurodarez, 'one').mockReturnValue({ inBackground: () => ({
+    post: (part?: Record<string, unknown>) => part ? receive(part) : Promise.resolve({ last_updated: `2024-03-01T20:00:0${parts.length}Z` }),
+  }) } as never)
+  return { healthData, parts, receive, upload: (isWanted = () => true) => uploadAppleHealth(healthData, isWanted) }
+}
 
+test('the upload goes in chunks, with the sums of each day in the first, and stops when somebody else signs in or the phone is disconnected', async () => {
+  const { appStorage } = Orvia.services
   appStorage.set('auth_token', 'ada')
-  expect(await uploadAppleHealth(healthData, () => true)).toBe('Finished Sending Data')
-  const chunks = post.mock.calls.slice(1).map(([body]) => body!)
-  expect(chunks.map((chunk) => [(chunk.Weight as []).length, chunk['device-uuid']])).toEqual([[1_000, 'phone'], [1_000, 'phone'], [500, 'phone']])
-  expect(chunks.map(({ Steps }) => Steps)).toEqual([{ '2024-03-05': { sum: 8_000, counts: 2, max: 5_000, min: 3_000, average: 4_000 } }, undefined, undefined])
+  const { parts, upload } = phoneWith()
+  expect(await upload()).toBe('Finished Sending Data')
+  expect(parts.map((part) => [(part.Weight as []).length, part['device-uuid']])).toEqual([[1_000, 'phone'], [1_000, 'phone'], [500, 'phone']])
+  expect(parts.map(({ Steps }) => Steps)).toEqual([{ '2024-03-05': { sum: 8_000, counts: 2, max: 5_000, min: 3_000, average: 4_000 } }, undefined, undefined])
 
-  post.mockClear()
-  querySampleType.mockImplementationOnce(() => {
+  const other = phoneWith({ querySampleType: () => {
     appStorage.set('auth_token', 'ben')
     return Promise.resolve([])
-  })
-  expect([await uploadAppleHealth(healthData, () => true), post.mock.calls.length]).toEqual([{}, 1])
-  expect([await uploadAppleHealth(healthData, () => false), post.mock.calls.length]).toEqual([{}, 2])
+  } })
+  expect([await other.upload(), await phoneWith().upload(() => false), other.parts]).toEqual([{}, {}, []])
+})
+
+test.each<[string, breakOff: (phone: ReturnType<typeof phoneWith>) => void]>([
+  ['the phone is locked', ({ healthData }) => { vi.mocked(healthData.querySampleType).mockRejectedValueOnce(new Error()) }],
+  ['the first part fails', ({ receive }) => { receive.mockRejectedValueOnce(new Error()) }],
+  ['the second part fails', ({ parts, receive }) => { receive.mockImplementationOnce(async (part) => parts.push(part)).mockRejectedValueOnce(new Error()) }],
+  ['the answer to the first part is lost', ({ parts, receive }) => { receive.mockImplementationOnce((part) => Promise.reject(new Error(String(parts.push(part))))) }],
+])('when %s, the next upload sends what is missing, and nothing twice', async (_, breakOff) => {
+  const phone = phoneWith()
+  breakOff(phone)
+  expect(await phone.upload()).toBe('Error Sending Data')
+  vi.setSystemTime('2024-03-06T20:00:00Z')
+  expect(await phone.upload()).toBe('Finished Sending Data')
+  expect(phone.parts.flatMap(({ Weight }) => (Weight as HealthSample[]).map(({ quantity }) => quantity))).toEqual(weights)
+  expect(phone.parts.filter(({ Steps }) => Object.keys(Steps ?? {}).length)).toHaveLength(1)
 })
 
 test('an upload that the end of a session cuts off leaves the way free for the next one', () => {

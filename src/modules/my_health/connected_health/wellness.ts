@@ -33,7 +33,8 @@ export interface WellnessSummary {
   systolic?: number | null
   diastolic?: number | null
   heart_rate?: number | null
-  blood_glucose?: number | null
+  /** Sensors at their limit send "LOW" or "HIGH". */
+  blood_glucose?: number | string | null
   water_consumption_today?: number | null
   /** In degrees Fahrenheit. */
   temperature?: number | null

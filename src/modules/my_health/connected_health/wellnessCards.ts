@@ -1,7 +1,8 @@
 import moment from '@/core/texts/moment'
+import { numberOf } from '@/core/texts/numberOf'
 import { translate } from '@/core/texts/texts'
 import type { WellnessOverview, WellnessSummary } from './wellness'
-import { summaryOf, todayOf, WELLNESS_KINDS } from './wellnessKinds'
+import { beyondSensor, summaryOf, todayOf, WELLNESS_KINDS, writtenText } from './wellnessKinds'
 
 /** Such as "Today 3:15PM", with non-breaking spaces. */
 export const formatDate = (utc: string) => moment.utc(utc).local().calendar({
@@ -16,7 +17,7 @@ const SYNC_IS_FRESH = 60
  * The state of a card. Without a value for today it is `NothingToday` after a
  * recent sync, `Syncing` after an older one if there are readings, else `Empty`.
  */
-export function getNoDataState(value: number | null, hasData: boolean, lastSync: string | null) {
+export function getNoDataState(value: number | string | null, hasData: boolean, lastSync: string | null) {
   if (value !== null) return CardState.Value
   if (!lastSync) return CardState.Empty
   if (moment().diff(moment.utc(lastSync), 'minutes') < SYNC_IS_FRESH) return CardState.NothingToday
@@ -28,6 +29,7 @@ export interface WellnessCard {
   icon: string
   name: string
   value?: string
+  isOutside?: boolean
   unit?: string
   share?: number
   text?: string
@@ -38,6 +40,8 @@ export interface WellnessCard {
 function cardOf(view: string, summary: WellnessSummary, mayAdd: boolean): WellnessCard {
   const { icon, invitation = 'Add', label, most, show, synced, title, unit } = WELLNESS_KINDS[view]!
   const today = todayOf(view, summary)
+  const value = typeof today === 'string' ? writtenText(today)
+    : today === null ? undefined : show?.(today, summary) ?? today.toLocaleString('en-US')
   const lastSync = moment.utc(summary.last_sync, moment.ISO_8601).isValid() ? summary.last_sync : null
   const state = getNoDataState(today, summary.wellness_data_exists, lastSync)
   const isEmpty = state === CardState.Empty && mayAdd
@@ -46,9 +50,9 @@ function cardOf(view: string, summary: WellnessSummary, mayAdd: boolean): Wellne
     : state === CardState.NothingToday ? translate('No data for today.') : undefined
   const [placeholder] = /\w+(?=\]\])/.exec(synced) ?? []
   return {
-    view, icon, name: translate(label ?? title), text, unit: unit && translate(unit),
-    value: today === null ? undefined : show?.(today, summary) ?? today.toLocaleString('en-US'),
-    share: most && (today ?? 0) / most,
+    view, icon, name: translate(label ?? title), text, value, isOutside: !!beyondSensor(today),
+    unit: unit && /\d/.test(value ?? '') ? translate(unit) : undefined,
+    share: most && (numberOf(today) ?? 0) / most,
     state: isEmpty ? 'add' : isSyncing ? 'syncing' : undefined,
     note: lastSync ? translate(synced, { [placeholder!]: formatDate(lastSync) }) : undefined,
   }

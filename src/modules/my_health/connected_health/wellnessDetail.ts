@@ -5,7 +5,7 @@ import { toCelsius } from '@/shared/commonUtils/text/toCelsius'
 import { inchesIn, unitOf } from '@/shared/filters/units'
 import type { LineGraphPoint } from '@/shared/graphs/series'
 import type { WellnessDetail } from './wellness'
-import { feetAndInches } from './wellnessKinds'
+import { beyondSensor, feetAndInches, writtenText } from './wellnessKinds'
 
 export type Temperature = 'Farenheit' | 'Celsius'
 type Value = number | string | null
@@ -14,6 +14,8 @@ const MILLIMETRES = 25.4
 
 /** What the page of one kind shows of its readings. */
 export interface ShownDetail {
+  /** There are readings, though maybe none that the graph can draw. */
+  hasReadings: boolean
   series: LineGraphPoint[]
   /** Today's value; of temperatures the latest. */
   current: Value
@@ -25,8 +27,11 @@ export interface ShownDetail {
 }
 
 const convert = (detail: ShownDetail, change: (value: number) => number): ShownDetail => {
-  // 0 stands for no value.
-  const changed = (value: Value) => value ? change(numberOf(value) ?? NaN) : null
+  // 0 stands for no value, and a sensor's "LOW" stays as it is.
+  const changed = <Given extends Value>(value: Given) => {
+    const number = numberOf(value)
+    return number === undefined ? value : number ? change(number) : null
+  }
   const { average, current, max, min, series } = detail
   return {
     ...detail, current: changed(current), average: changed(average), min: changed(min), max: changed(max),
@@ -34,19 +39,55 @@ const convert = (detail: ShownDetail, change: (value: number) => number): ShownD
   }
 }
 
+/** Of a blood pressure such as "128/82" the first number counts. */
+const firstNumber = (value: unknown) => numberOf(value) ?? numberOf(String(value).split('/')[0])
+
+/** mg/dL of blood sugar in the given unit: 18 are 1 mmol/L. */
+const milligramsIn = (unit?: string) => decimalsOf(unit) ? 18 : 1
+/** In mmol/L, no blood sugar is higher. */
+const MOST_MILLIMOLES = 35
+
+/** Where "LOW" and "HIGH" stand on the graph: at the limits of glucose sensors, for others just beyond the known values. */
+function limitsOf(view: string, known: (number | null | undefined)[], unit?: string) {
+  if (view === 'bloodGlucose') return { Low: 40 / milligramsIn(unit), High: 400 / milligramsIn(unit) }
+  const values = known.filter((value) => !!value).sort((one, other) => one! - other!)
+  return { Low: values[0]! * 0.999, High: values.at(-1)! * 1.001 }
+}
+/** The readings as numbers. Leaves out texts other than "LOW" and "HIGH". */
+function drawable(view: string, readings: LineGraphPoint[], ends: (number | null)[], unit?: string) {
+  const limits = limitsOf(view, [...ends, ...readings.map(({ data }) => firstNumber(data))], unit)
+  return readings.flatMap((reading): LineGraphPoint[] => {
+    const beyond = beyondSensor(reading.data)
+    const data = beyond ? beyond.limit ?? limits[beyond.side] : firstNumber(reading.data)
+    return data ? [{ ...reading, data, ...beyond && { text: writtenText(String(reading.data)) } }] : []
+  })
+}
+
+/** The ends of the healthy range, the lower one first. That of blood sugar may be in mg/dL while the readings are in mmol/L. */
+function endsOf(view: string, { range, unit }: WellnessDetail): [min: number | null, max: number | null] {
+  const [min = null, max = null] = [range?.min, range?.max].map((end) => {
+    const number = numberOf(end)
+    return view === 'bloodGlucose' && number && number > MOST_MILLIMOLES ? number / milligramsIn(unit) : number
+  })
+  return min && max && min > max ? [max, min] : [min, max]
+}
+
 /** Converts weights to pounds, heights to millimetres and temperatures to Fahrenheit. Leaves out readings of 0. */
 export function shownDetail(view: string, answer: WellnessDetail): ShownDetail {
-  const { avg_value, graph, highlighted_value, range, today_value, unit } = answer
+  const { avg_value, graph, highlighted_value, today_value, unit } = answer
   const isTemperature = view === 'temperature'
+  const readings = recordsOf(Object.values(graph ?? {})[0]).filter(({ data }) => numberOf(data) ?? data)
+  const [min, max] = endsOf(view, answer)
   const detail: ShownDetail = {
-    series: recordsOf(Object.values(graph ?? {})[0]).filter(({ data }) => data),
+    hasReadings: readings.length > 0, series: drawable(view, readings, [min, max], unit), min, max,
     // A temperature of 0 stands for none.
     current: isTemperature ? highlighted_value?.value || null : today_value, average: isTemperature ? avg_value || null : avg_value,
-    measuredAt: isTemperature ? highlighted_value?.datetime : undefined, min: range?.min ?? null, max: range?.max ?? null,
+    measuredAt: isTemperature ? highlighted_value?.datetime : undefined,
   }
   const { massConversion, toFahrenheit } = Orvia.filters
   const known = unitOf(unit)
-  if (isTemperature && known !== 'Farenheit') return convert(detail, (value) => toFahrenheit(value, unit))
+  // The healthy range may come in another unit than the readings, so each number tells its own.
+  if (isTemperature) return convert(detail, (value) => toFahrenheit(value))
   if (view === 'weight' && known && known !== 'lbs') return convert(detail, (value) => massConversion(value, 'lbs', unit))
   if (view === 'height' && known !== 'mm') return convert(detail, (value) => inchesIn(value, unit) * MILLIMETRES)
   return detail
@@ -77,11 +118,13 @@ export function written(view: string, value: Value, isAverage = false, unit?: st
 /** Only heights need other labels than the graph's own. */
 export const formatLabel = (view: string) => view === 'height' ? feetAndInches : undefined
 
-/** Whether a value is above or below the healthy range. Pairs such as 118/110 aren't judged. */
+/** Whether a value is above or below the healthy range. Of a blood pressure, the first number can only warn: 118/110 isn't healthy. */
 export function outside(
   value: Value, { max, min }: Pick<ShownDetail, 'min' | 'max'>, write: (value: Value) => Value,
 ): 'High' | 'Low' | undefined {
-  const number = numberOf(value) ?? NaN
+  const beyond = beyondSensor(value)
+  if (beyond) return beyond.side
+  const number = firstNumber(value) ?? NaN
   // Members see rounded values: 94.6 reads as 95, where healthy begins.
   const readsLike = (end: number) => write(value) === write(end)
   if (max && number > max && !readsLike(max)) return 'High'

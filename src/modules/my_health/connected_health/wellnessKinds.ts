@@ -2,6 +2,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import { recordsOf } from '@/core/rest/recordsOf'
 import { numberOf } from '@/core/texts/numberOf'
+import { translate } from '@/core/texts/texts'
 import type { WellnessDeviceEntry, WellnessOverview, WellnessPath, WellnessSources, WellnessSummary, WellnessView } from './wellness'
 import type { WellnessCalls } from './wellnessCalls'
 
@@ -121,8 +122,21 @@ export const hasReadings = (view: string, summary: WellnessSummary) => !!metrics
   return value === 0 ? !COUNTED.includes(field) : !!value
 })
 
-/** Today's value, which may be 0. Decimals may come as texts. */
-export function todayOf(view: string, summary: WellnessSummary) {
+/** Today's value, which may be 0. Decimals may come as texts, and a sensor at its limit says "LOW". */
+export function todayOf(view: string, summary: WellnessSummary): number | string | null {
   const field = metrics.get(view)?.valueToCheck.find((name) => name !== 'wellness_data_exists')
-  return numberOf(summary[field!]) ?? null
+  const value: unknown = summary[field!]
+  return numberOf(value) ?? (typeof value === 'string' && value.trim() || null)
+}
+
+/** On which side a value lies beyond what its sensor can measure, such as "LOW", "HI" or "<40". */
+export function beyondSensor(value: unknown): { side: 'Low' | 'High', limit?: number } | undefined {
+  const [, word, sign, limit] = /^\s*(?:(low?|hi(?:gh)?)\s*$|([<>])=?\s*([\d.,]+))/i.exec(String(value ?? '')) ?? []
+  if (!word && !sign) return
+  return { side: /^[l<]/i.test(word ?? sign!) ? 'Low' : 'High', limit: numberOf(limit) }
+}
+/** A text in place of a number: "LO" and "LOW" read "Low". */
+export function writtenText(text: string) {
+  const beyond = beyondSensor(text)
+  return beyond && beyond.limit === undefined ? translate(beyond.side) : text
 }

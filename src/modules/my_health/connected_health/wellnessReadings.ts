@@ -9,12 +9,13 @@ import { toFarenheit } from '@/shared/commonUtils/text/toFarenheit'
 import { isCelsius } from '@/shared/filters/units'
 import type { WellnessReading } from './wellness'
 import type { Temperature } from './wellnessDetail'
-import { WELLNESS_KINDS } from './wellnessKinds'
+import { WELLNESS_KINDS, writtenText } from './wellnessKinds'
 
 /** All readings of one kind, the latest first. Leaves out values of 0, and converts temperatures to Fahrenheit. */
 export async function allReadings(view: string) {
   const readings = recordsOf(await Orvia.services.myHealthService.getAllData(WELLNESS_KINDS[view]!.path))
-  return readings.filter(({ value }) => value).map((reading): WellnessReading => {
+  const newestFirst = readings.filter(({ value }) => value).sort((one, other) => String(other.timestamp).localeCompare(String(one.timestamp)))
+  return newestFirst.map((reading): WellnessReading => {
     const number = numberOf(reading.value)
     return view === 'temperature' && number !== undefined && isCelsius(number, reading.unit)
       ? { ...reading, value: toFarenheit(number), unit: 'Farenheit' } : reading
@@ -36,8 +37,8 @@ function valueOf(view: string, { unit, value }: WellnessReading, isInCelsius: bo
   if (view === 'height' && number) return Orvia.filters.toFeetInch(number, unit)
   if (view === 'temperature' && isInCelsius && number) return `${toCelsius(number)} ${translate('Celsius')}`
   // Round the number: values that the platform has converted may come as 98.60000000000001.
-  const text = number?.toLocaleString('en-US', { maximumFractionDigits: 2, useGrouping: false }) ?? value
-  return unit ? `${text} ${translate(unit)}` : text
+  const text = number?.toLocaleString('en-US', { maximumFractionDigits: 2, useGrouping: false }) ?? writtenText(String(value))
+  return unit && /\d/.test(text) ? `${text} ${translate(unit)}` : text
 }
 
 /** Steps and calories count for a day in the device's time zone. Other readings show their local time. */
