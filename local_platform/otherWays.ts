@@ -18,6 +18,8 @@ const rules: [field: RegExp, value: RegExp, write: (value: string, isDetail: boo
   [/phone/, /^(\+1)?\d{10}$/, (phone, isDetail) => `${isDetail ? '+1' : ''}${phone.slice(-10)}`],
   [/(paid|owe|amount|applied|deductible|out_of_pocket|by_self|by_insurance)$/, /^-?\d+(\.\d+)?$/, (value) => amount(Number(value))],
   [/^(value|most_recent_value|refills_remaining|days_supply|quantity)$/, /^\d/, String],
+  [/strength$/, /^\d+$/, (strength) => `${strength}.0`],
+  [/strength_measure$/, /./, shout],
   [/^unit$/, /^(lbs|cm|Celsius|bpm)$/, (unit) => UNITS[unit]],
   [NO_WORDS, /^\d{4}-\d\d-\d\d$/, (day) => `${day}T00:00:00Z`],
   [/./, /\p{L}['’]\p{L}/u, (text, isDetail) => text.replace(/(?<=\p{L})['’](?=\p{L})/gu, isDetail ? '’' : '\'')],
@@ -30,11 +32,12 @@ const records: Record<string, (record: Fields, isDetail: boolean) => Fields> = {
   'payor.base': ({ tier: _, ...plan }) => plan,
   'labs': withOpenRange, 'lab_panels': withOpenRange,
 }
-/** Leaves out one end of a healthy range, or writes the range as text. */
+/** Leaves out one end of a healthy range, or writes the range as text. Each third test keeps its scale. */
 function withOpenRange(test: Fields): Fields {
-  if (!('reference_low' in test && 'reference_high' in test)) return test
+  const way = Number(test.id) % 3
+  if (!way || !('reference_low' in test && 'reference_high' in test)) return test
   const { graph_high: _high, graph_low: _low, reference_high, reference_low, ...rest } = test
-  return Number(test.id) % 2 ? { ...rest, reference_high } : { ...rest, graph_range: `${String(reference_low)} to ${String(reference_high)}` }
+  return way === 1 ? { ...rest, reference_high } : { ...rest, graph_range: `${String(reference_low)} to ${String(reference_high)}` }
 }
 
 /**

@@ -91,6 +91,17 @@ const single = () => [
   test(30, 'Urine Color', '', [], { values: ['light yellow and clear, without visible particles'], isAbnormal: false }),
 ]
 
+/** Results as hospitals send them: below what was measured, or with three decimals. */
+const ofHospital = () => [
+  test(33, 'HIV-1 RNA, QN', 'copies/mL', [0, 20], { values: [35, '<20', '<20', 48_700] }),
+  test(36, 'TSH W/REFLEX TO FT4', 'mIU/L', [0.4, 4.5], { values: [0.004, 0.006, 0.03] }),
+]
+/** A test that was taken again since its panel. */
+const repeated = (): LabTest => {
+  const potassium = test(11, 'Potassium', 'mmol/L', [3.5, 5.1], { values: [6.4] })
+  return { ...potassium, test_results: potassium.test_results.map((result) => ({ ...result, result_date: at(-4) })) }
+}
+
 const TRIGGERS = ['Peanut', 'Milk', 'Egg White', 'Wheat', 'Soy', 'Shrimp', 'Cat', 'Dog', 'Birch', 'Ragweed', 'Dust Mite', 'Mold']
 const antibodies = () => hundreds((index) =>
   test(1_000 + index, `Antibodies ${Math.floor(index / 12) % 12 + 1}, ${TRIGGERS[index % 12]}`, 'kU/L', [0, 0.35], { values: [index % 8 / 10, 0.2] }))
@@ -128,7 +139,9 @@ function sampleOf({ member }: Asked): Labs {
     }
     case 'full': return {
       result: {
-        ...result, ...connected, test_results: [...single(), ...metabolic()], lab_data: [...lipids(), ...bloodCount()],
+        ...result, ...connected, test_results: [...single(), ...metabolic()],
+        lab_data: [...lipids(), ...bloodCount(), ...member.hasOtherWays ? ofHospital() : []],
+        additional_results: member.hasOtherWays ? [repeated()] : [],
       },
       panels: [
         panel(1, 'Diabetes Check', single().slice(0, 1)), panel(2, 'Comprehensive Metabolic Panel', metabolic()),

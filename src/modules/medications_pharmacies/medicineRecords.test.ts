@@ -4,7 +4,7 @@ import { Orvia } from '@/core/orvia'
 import moment from '@/core/texts/moment'
 import '@/shared/commonUtils/later'
 import { medicineFacts } from '@/shared/summary_block/medicineFacts'
-import { kindsOf, pricesOf } from './medicineRecords'
+import { kindsOf, pricesOf, strengthOf } from './medicineRecords'
 import './medicPharmaciesService'
 
 test.each([
@@ -12,6 +12,9 @@ test.each([
 ])('a price of the kind %j is shown as %j', (types, kinds) => {
   expect(kindsOf({ types: types as never })).toEqual(kinds)
 })
+
+test.each([['40.0', '40 MG'], ['2.5-.025', '2.5-0.025 MG'], ['50,000', '50,000 MG'], [0.5, '0.5 MG'], [null, 'MG']])(
+  'a strength of %j reads %s', (strength, text) => { expect(strengthOf({ strength, strength_measure: 'MG' })).toBe(text) })
 
 const elm = { pharmacy: 'Elm', price: 6 }
 test.each([

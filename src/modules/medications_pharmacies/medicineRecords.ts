@@ -1,5 +1,6 @@
 import { recordsOf } from '@/core/rest/recordsOf'
 import type { PricedMedicine } from '@/shared/pricing_block/pricedMedicine'
+import { plainStrength } from '@/shared/summary_block/plainStrength'
 import type { Pharmacy } from './pharmaciesService'
 
 export interface MedicationCategory { id: number, display_text?: string }
@@ -225,4 +226,4 @@ export const kindsOf = ({ types }: Pick<DrugPrice, 'types'>): OfferKind[] => [ty
 
 /** Such as "0.5 mg". */
 export const strengthOf = ({ strength, strength_measure }: Pick<Pharmaceutical, 'strength' | 'strength_measure'>) =>
-  [String(strength ?? '').replace(/^\./, '0.'), strength_measure].filter(Boolean).join(' ')
+  [plainStrength(strength), strength_measure].filter(Boolean).join(' ')

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { longestStep } from './linePlot'
-import { devicePoints, isHealthy } from './series'
+import { devicePoints, isHealthy, labPoints } from './series'
 import type { PlotPoint } from './series'
 
 const shown = (...series: Parameters<typeof devicePoints>) =>
@@ -46,6 +46,11 @@ test('a year shows the mean of each month', () => {
     { date_timestamp: '2025-03-01T08:00:00Z', data: .4 },
   ], 'YearView')).toEqual([['2025-01-01', 16], ['2025-02-01', 5]])
 })
+
+test.each([[12, undefined, '12.00 mIU/L'], [0.004, undefined, '0.004 mIU/L'], [0.04, '<0.04', '<0.04 mIU/L'], [1240, '1,240', '1240.00 mIU/L']])(
+  'a result of %d, written as %s, reads %s', (value, written, text) => {
+    expect(labPoints([{ date: '2026-02-01', value, written, unit: 'mIU/L' }])[0]!.text).toBe(text)
+  })
 
 test.each([
   [99, { min: 0, max: 99 }, true], [100, { min: 0, max: 99 }, false], [-1, { min: 0, max: 99 }, false],

@@ -10,7 +10,7 @@ export interface LineGraphPoint {
   /** Stands for the number, such as "Low" of a sensor at its limit. */
   text?: string
 }
-export interface LabsGraphPoint { date: string | Date, value: number, unit?: string | null }
+export interface LabsGraphPoint { date: string | Date, value: number, unit?: string | null, written?: string }
 export type GraphMode = 'DayView' | 'WeekView' | 'MonthView' | 'YearView'
 
 /** A value at its place on the time axis. */
@@ -61,8 +61,11 @@ export function devicePoints(
   return points.sort((one, other) => one.at - other.at)
 }
 
-export const labPoints = (series: LabsGraphPoint[]): PlotPoint[] => series.map(({ date, value, unit }) =>
-  plot(moment.utc(date).format(formatOf('WeekView')), value, `${value.toFixed(2)} ${unit ?? ''}`.trim(), 'WeekView'))
+/** Results have two decimals, unless that would change them: "0.004" and "<0.04" stay as they were written. */
+export const labPoints = (series: LabsGraphPoint[]): PlotPoint[] => series.map(({ date, value, unit, written = String(value) }) => {
+  const text = Number(value.toFixed(2)) === numberOf(written) ? value.toFixed(2) : written
+  return plot(moment.utc(date).format(formatOf('WeekView')), value, `${text} ${unit ?? ''}`.trim(), 'WeekView')
+})
 
 export const hasEnd = ({ max, min }: Band) => (max ?? min) !== undefined
 /** The bounds themselves are healthy, and one may be missing. Without both, nothing counts as healthy. */

@@ -2,6 +2,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { toDay } from '@/core/texts/days'
 import { numberOf } from '@/core/texts/numberOf'
 import { translate } from '@/core/texts/texts'
+import { plainStrength } from './plainStrength'
 
 export interface SummaryMedicine {
   pharmaceutical?: {
@@ -24,7 +25,7 @@ export const pictureOf = (medicine: SummaryMedicine) =>
   [medicine, medicine.pharmaceutical, medicine.physician].find((source) => source?.pill_image)?.pill_image
 
 export const medicineStrength = ({ pharmaceutical }: SummaryMedicine) => pharmaceutical?.strength
-  ? [String(pharmaceutical.strength).replace(/^\./, '0.'), pharmaceutical.strength_measure].filter(Boolean).join('\u00a0') : ''
+  ? [plainStrength(pharmaceutical.strength), pharmaceutical.strength_measure].filter(Boolean).join('\u00a0') : ''
 
 /** Facts about a medicine, with untranslated labels. `use` says how to take it, unless that shows elsewhere. */
 export const medicineFacts = ({ prescribed_date, prescription_fill: fill, rx_id }: SummaryMedicine, use: [string, unknown][] = []) => {

@@ -40,6 +40,7 @@ test.each([
   [{ name: 'Height', value: 168, unit: 'cm' }, '5\'6"'], [{ name: 'Temperature', value: 36.9, unit: 'Celsius' }, '98.4 °F'],
   [{ name: 'Temperature', value: 98.6, unit: '&deg;F' }, '98.6 °F'], [{ name: 'Blood Pressure', value: '128/82', unit: 'mmHg' }, '128/82 mmHg'],
   [{ name: 'Pain', value: 0, unit: 'of 10' }, '0 of 10'], [{ name: 'Body Temperature', value: 98.6, unit: '[degF]' }, '98.6 °F'],
+  [{ name: 'Fundal Height', value: '28', unit: 'cm' }, '28 cm'],
 ])('a reading of %j shows as %s', (result, reading) => {
   expect(block('vitals', { vitals: [{ result }] })?.rows[0]?.().reading).toBe(reading)
 })
@@ -109,6 +110,8 @@ test('a record that lacks something takes no other along', () => {
   const rows = block('allergies', { allergies: [{ severity: 'Mild' }, { allergy: { name: 'Latex' } }] as SummaryAllergy[] })!.rows
   expect(rows[0]).toThrow()
   expect(rows[1]!().title).toBe('Latex')
+  // Without its name, a diagnosis would be a row with nothing but an age.
+  expect(block('diagnosis', { diagnosis: [{ id: 8, name: null as never, diagnosis_age: 33, self_reported: false }] })!.rows).toEqual([])
 })
 
 test('who may only read adds nothing, and sees no section without a right', () => {

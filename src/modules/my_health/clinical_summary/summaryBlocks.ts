@@ -84,8 +84,8 @@ function medicineRow(
 
 function readingOf({ name, unit, value }: SummaryVital['result']) {
   const number = numberOf(value)
-  // Convert heights, but not height percentiles, whose unit isn't one of length.
-  if (/height/i.test(name) && number && (!unit || unitOf(unit))) return filters.toFeetInch(number, unit ?? undefined)
+  // Convert heights of bodies, but neither fundal heights nor height percentiles, whose unit isn't one of length.
+  if (/^(?!.*fund).*height/i.test(name) && number && (!unit || unitOf(unit))) return filters.toFeetInch(number, unit ?? undefined)
   if (/temperature/i.test(name) && number) return `${filters.toFahrenheit(number, unit ?? undefined).toFixed(1)} °F`
   return [value, unit && translate(unit)].filter((part) => part || part === 0).join(' ')
 }
@@ -163,7 +163,7 @@ export function summaryBlocks(overview: ClinicalSummary, view: SummaryView): Sum
     },
     {
       id: 'diagnosis', heading: 'Diagnoses', section: 'diagnose', addType: 'diagnosis',
-      rows: (summary.diagnosis ?? []).map(({ diagnosis_age, id, name, self_reported }) => () => ({
+      rows: (summary.diagnosis ?? []).filter((one) => one?.name).map(({ diagnosis_age, id, name, self_reported }) => () => ({
         title: name, facts: [['Age Diagnosed', diagnosis_age]],
         open: self_reported && rights.diagnose.all ? () => view.editDiagnosis(id) : undefined,
       })),

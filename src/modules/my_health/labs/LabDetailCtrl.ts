@@ -10,7 +10,7 @@ import { sendQuietly } from '@/core/sending/sending'
 import { numberOf } from '@/core/texts/numberOf'
 import { translate } from '@/core/texts/texts'
 import type { LabTest } from './lab'
-import { labDay, labItem, newestFirst } from './labList'
+import { labDay, labItem, measured, newestFirst, placeOf } from './labList'
 
 /** Ends of the graph. Values beyond the given ends still fit, with a margin of a tenth. */
 export function yRange({ graph_high, graph_low }: LabTest, values: number[]) {
@@ -33,9 +33,11 @@ export function LabDetailCtrl({ dynamicSettingsService, myHealthService, orviaVa
 
   const results = newestFirst(report.test_results)
   const item = labItem(report)
-  const points = results.filter(({ result_date, value }) => result_date && numberOf(value) !== undefined).map(({ result_date, value }) =>
-    ({ date: labDay(result_date, OV_CONSTANTS.ISO_DATE_FORMAT), value: numberOf(value)!, unit: report.unit }))
-  const hasGraph = !item.isNonNumeric && !item.isReferenceRangeEmpty && points.length > 0
+  const points = results.filter(({ result_date, value }) => result_date && placeOf(value) !== undefined).map(({ result_date, value }) => ({
+    date: labDay(result_date, OV_CONSTANTS.ISO_DATE_FORMAT), value: placeOf(value)!, written: String(value),
+    unit: measured(value) && report.unit,
+  }))
+  const hasGraph = placeOf(item.value) !== undefined && !item.isReferenceRangeEmpty && points.length > 0
   Object.assign(rootScope, { pageTitle: `${translate('Labs')} - ${report.name}`, headerTitle: report.name })
 
   const vm = reactive({

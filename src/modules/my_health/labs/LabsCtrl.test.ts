@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
+import { router } from '@/core/router'
 import { runController } from '@/core/screens'
 import '@/services'
 import '@/shared/filters/dates'
@@ -36,12 +37,28 @@ test.each([
   scope.stop()
 })
 
-test('the graph leaves out a result without a date, which has no place there', () => {
-  const test_results = [{ result_date: '2026-02-01', value: 12 }, { result_date: null, value: 9 }]
+test('the graph draws a result beyond what was measured at its limit, and leaves out one without a date', () => {
+  const test_results = [{ result_date: '2026-02-01', value: 12 }, { result_date: '2026-01-01', value: '<0.04 DETECTED' }, { result_date: null, value: 9 }]
   const { graph } = LabDetailCtrl({
     dynamicSettingsService: { clientFeatures: async () => ({}) },
   } as never, { params: { report: { ...lab, graph_low: 0, graph_high: 20, test_results } } }) as LabDetailCtrl
-  expect(graph!.dateSeries).toMatchObject([{ date: '2026-02-01', value: 12 }])
+  expect(graph!.dateSeries).toMatchObject([{ date: '2026-01-01', value: 0.04 }, { date: '2026-02-01', value: 12 }])
+})
+
+test('the panel view lists a test whose panel is older, and both open with all results', async () => {
+  const { healthIDService, orviaValues } = Orvia.services
+  orviaValues.testResults = []
+  const old = { ...lab, test_results: [{ result_date: '2025-06-01', value: 4 }] }
+  vi.spyOn(healthIDService, 'getLabTestsDetail').mockResolvedValue({ test_results: [lab] } as never)
+  vi.spyOn(healthIDService, 'getLabPanels').mockResolvedValue([{ id: 1, name: 'Metals', result_date: '2025-06-01', status: '', lab_data: [old] }])
+  const go = vi.spyOn(router.stateService, 'go').mockReturnValue(undefined as never)
+  const { scope, vm } = runController(LabsCtrl, { params: {} })
+  const labs = vm as LabsCtrl
+  await vi.waitFor(() => expect(labs.records?.data).toBeDefined())
+  expect([labs.isPanelView, labs.labs.length]).toEqual([true, 1])
+  await labs.labDetail(labs.panels[0]!.labs[0]!, 1)
+  expect(go.mock.lastCall![1]).toMatchObject({ report: { test_results: [{ value: 12 }, { value: 4 }] } })
+  scope.stop()
 })
 
 test.each([[true, false, 0, 1], [false, false, READ, 0], [false, true, 0, 1], [false, false, ALL, 1]])(

@@ -1,19 +1,21 @@
 import { computed, nextTick, reactive, watch } from 'vue'
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
+import { isSameId } from '@/core/isSameId'
 import { loading } from '@/core/loading/loading'
 import { noteInAddress } from '@/core/noteInAddress'
 import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
+import { isAlike } from '@/core/sending/isAlike'
 import { translate } from '@/core/texts/texts'
 import { readWayBack } from '@/core/wayBack'
 import { filterPanel } from '@/shared/filter_button/filterPanel'
 import { introduction } from '../introduction'
 import { LabsPortalAuthModal } from '../modals/LabsPortalAuthModal'
 import type { LabPortalChoice, LabResult } from './lab'
-import { filterCount, filteredLabs, filteredPanels, labItem, panelItem, savedFilters, testsOf, unfiltered } from './labList'
+import { filterCount, filteredLabs, filteredPanels, isSameTest, labItem, panelItem, savedFilters, testsOf, unfiltered } from './labList'
 import type { LabFilters, LabListItem, LabPanelItem } from './labList'
 
 const { MEDICAL_RECORDS_TAB_KEY, templateUrls, USER_INTERACTIONS, VIEW_BY } = OV_CONSTANTS
@@ -51,10 +53,11 @@ export function LabsCtrl(services: Services, { params }: ScreenInputs) {
     filterCount: computed((): number => filterCount(vm.filters)),
     /** Without any panel the tests show, whatever the filter says. */
     isPanelView: computed((): boolean => vm.filters.viewBy === VIEW_BY.PANELS && !!vm.records?.data?.panelResults.length),
-    /** In the panel view, only the tests that no panel shows. */
+    /** In the panel view, only the tests whose latest result no panel shows. */
     labs: computed((): LabListItem[] => {
-      const inPanels = new Set(vm.isPanelView ? vm.panels.flatMap(({ labs }) => labs.map(({ id }) => String(id))) : [])
-      return filteredLabs(vm.records?.data?.testResults ?? [], vm.filters, !!params.newLabs).filter(({ id }) => !inPanels.has(String(id)))
+      const inPanels = vm.isPanelView ? vm.panels.flatMap(({ labs }) => labs) : []
+      return filteredLabs(vm.records?.data?.testResults ?? [], vm.filters, !!params.newLabs).filter((lab) =>
+        !inPanels.some(({ id, result_date }) => isSameId(id, lab.id) && (result_date > lab.result_date || isAlike(result_date, lab.result_date))))
     }),
     panels: computed((): LabPanelItem[] => filteredPanels(vm.records?.data?.panelResults ?? [], vm.filters, !!params.newLabs)),
     mayConnect: mayChange('doctors'),
@@ -130,9 +133,12 @@ export function LabsCtrl(services: Services, { params }: ScreenInputs) {
     else document.getElementById(panelId ? `panel-${panelId}-lab-${labId}` : `lab-${labId}`)?.scrollIntoView({ block: 'center' })
   }
 
+  /** Opens a test with its results from all lists and panels, as the copy that was pressed may lack the newest. */
   async function labDetail({ id, report }: LabListItem, panelId?: number) {
     await saveLabListPosition({ labId: id, panelId, openPanels: [...vm.openPanels] })
-    void openPage('lab_detail', { report })
+    const copies = [...cache.testResults, ...cache.panelResults.flatMap(({ labs }) => labs)].map((lab) => lab.report)
+      .filter((one) => isSameTest(one, report))
+    void openPage('lab_detail', { report: testsOf({ test_results: [report, ...copies] })[0] })
   }
 
   async function viewAuthorization() {

@@ -34,6 +34,7 @@ test.each([
   ['before one that is still to come', {
     most_recent_value: 'positive', test_results: [{ result_date: '2026-01-01', value: 'positive', is_normal: false }, { result_date: '2026-02-01', value: null }],
   }, { abnormal: true }],
+  ['in words, after one that was a number', { most_recent_value: 'See note' }, { isNonNumeric: false }],
 ])('a value %s', (_, record, item) => expect(labItem(lab(1, 'Iron', record))).toMatchObject(item))
 
 const SCALE = { graph_low: 0, graph_high: 20 }
@@ -64,10 +65,14 @@ test.each<[string, range: Partial<LabTest>, value: string | number | null, is_no
   expect(isHealthyResult({ value, is_normal }, { id: 1, name: '', most_recent_value: value, test_results: [], ...range })).toBe(expected)
 })
 
-test('each test is listed once, from whichever of the four lists, with its newest results', () => {
-  const newer = lab(1, 'Iron', { test_results: [{ result_date: '2026-08-01', value: 7 }] })
-  const all = { test_results: [lab(1, 'Iron'), lab(2, 'Zinc')], lab_data: null, additional_results: [{ ...newer, id: '1' as never }], pending_range_results: [lab(3, 'Copper')] }
-  expect(testsOf(all).map(({ name, test_results }) => [name, test_results[0]!.value])).toEqual([['Iron', 7], ['Zinc', 5], ['Copper', 5]])
+test('each test is listed once, from whichever of the four lists, with all of its results that are in one unit', () => {
+  const [old] = lab(1, 'Iron').test_results
+  const newer = lab(1, 'Iron', { test_results: [{ result_date: '2026-08-01', value: 7 }, { ...old!, value: '5' }] })
+  const all = {
+    test_results: [lab(1, 'Iron'), lab(2, 'Zinc', { unit: 'µg/dL' })], lab_data: null, additional_results: [{ ...newer, id: '1' as never }],
+    pending_range_results: [lab(3, 'Copper'), lab(1, 'Iron', { test_results: [{ result_date: '2025-08-01', value: 3 }] }), lab(2, 'Zinc', { unit: 'µmol/L', test_results: [{ result_date: '2025-08-01', value: 11 }] })],
+  }
+  expect(testsOf(all).map(({ name, test_results }) => [name, ...test_results.map(({ value }) => value)])).toEqual([['Iron', 7, '5', 3], ['Zinc', 5], ['Copper', 5]])
   expect(testsOf(null)).toEqual([])
 })
 
@@ -90,6 +95,7 @@ test('the lists are searched, filtered and sorted, and stay whole', () => {
   expect(names({})).toEqual(['copper', 'Zinc', 'Iron'])
   expect(names({ orderBy: '1' })).toEqual(['copper', 'Iron', 'Zinc'])
   expect(names({ isNormal: false })).toEqual(['Zinc'])
+  expect(names({ isAbnormal: false })).toEqual(['copper', 'Iron'])
   expect(names({ startDate: '2026-02-10', endDate: '2026-02-10' })).toEqual(['Zinc'])
   expect(names({ testType: [{ id: 1, display_text: 'Iron' }] })).toEqual(['Iron'])
   expect(names({ testType: [{ id: '1' as never, display_text: 'Iron' }] })).toEqual(['Iron'])

@@ -2,6 +2,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { isSameId } from '@/core/isSameId'
 import { Orvia } from '@/core/orvia'
 import { recordsOf } from '@/core/rest/recordsOf'
+import { isAlike } from '@/core/sending/isAlike'
 import { contains } from '@/core/texts/contains'
 import { fromUTC } from '@/core/texts/days'
 import { numberOf } from '@/core/texts/numberOf'
@@ -23,6 +24,7 @@ export interface LabListItem {
   abnormal: boolean
   /** The member hasn't seen all of its results. */
   recent: boolean
+  /** None of its results is a number. */
   isNonNumeric: boolean
   /** The test has no scale to draw a bar on. */
   isReferenceRangeEmpty: boolean
@@ -80,12 +82,17 @@ const hasScale = ({ graph_high, graph_low, reference_high, reference_low }: LabT
   [graph_high, graph_low, reference_high, reference_low].every((end) => numberOf(end) !== undefined)
   && numberOf(graph_low)! < numberOf(graph_high)!
 
+/** Equal ends without a scale, as in "0 to 0", stand for no range. */
+export const lacksRange = (test: LabTest) => numberOf(test.reference_low) === numberOf(test.reference_high) && !hasScale(test)
+
 /** The least and the most that a result can mean: [5, 5] for "5", [-Infinity, 5] for "<5". Undefined for words. */
-function measured(value: unknown): [least: number, most: number] | undefined {
+export function measured(value: unknown): [least: number, most: number] | undefined {
   const [, sign, digits] = /^\s*([<>]?)=?(.*)/.exec(String(value ?? ''))!
   const number = numberOf(digits)
   return number === undefined ? undefined : [sign === '<' ? -Infinity : number, sign === '>' ? Infinity : number]
 }
+/** Where a result stands on a graph: "<0.04", "> OR = 60" and "<20 DETECTED" at their limits. */
+export const placeOf = (value: unknown) => numberOf(/^[<>=or\s]*([-\d.,]+)(?!\S)/i.exec(String(value))?.[1])
 
 /** Whether to show a value without judging it. Editions decide this separately for numbers and words. */
 export function isNeutral(value: unknown): boolean {
@@ -102,8 +109,7 @@ export function isHealthyResult({ is_normal, value }: Pick<LabTestResult, 'is_no
   const judged = JUDGED[String(is_normal).toLowerCase()]
   const [low, high] = [test.reference_low, test.reference_high].map(numberOf)
   const [least, most] = measured(value) ?? []
-  // Equal ends without a scale, as in "0 to 0", stand for no range.
-  if (least === undefined || most === undefined || (low === high && !hasScale(test))) return judged
+  if (least === undefined || most === undefined || lacksRange(test)) return judged
   if (most < (low ?? -Infinity) || least > (high ?? Infinity)) return false
   const isInside = (low !== undefined && high !== undefined && least === most) || undefined
   return isInside && hasScale(test) ? true : judged ?? isInside
@@ -120,7 +126,7 @@ export function labItem(report: LabTest): LabListItem {
   const isHealthy = isHealthyResult({ is_normal: judged?.is_normal, value: most_recent_value }, report)
   return {
     id: report.id, report: { ...report, name: report.name ?? '', test_results }, value: most_recent_value,
-    isNonNumeric: numberOf(most_recent_value) === undefined,
+    isNonNumeric: ![most_recent_value, ...test_results.map(({ value }) => value)].some(measured),
     abnormal: isHealthy === false, isUndetermined: isHealthy === undefined,
     recent: test_results.some(({ visited }) => !visited),
     isReferenceRangeEmpty: !hasScale(report),
@@ -129,14 +135,25 @@ export function labItem(report: LabTest): LabListItem {
   }
 }
 
-/** All tests of the four lists, each once, with its newest results. */
+/** Whether two records are of the same test. In another unit, its results can't stand in one list. */
+export const isSameTest = (one: LabTest, other: LabTest) => isSameId(one.id, other.id) && isAlike(one.unit, other.unit)
+
+/** The test with the results that only its other copy has. */
+function completed(test: LabTest, copy?: LabTest): LabTest {
+  const results = test.test_results ?? []
+  const more = copy && isSameTest(test, copy) ? (copy.test_results ?? []).filter((one) =>
+    !results.some((other) => isAlike(one.value, other.value) && isAlike(one.result_date, other.result_date))) : []
+  return more.length ? { ...test, test_results: [...results, ...more] } : test
+}
+
+/** All tests of the four lists, each once, with all of its results. */
 export function testsOf(result?: { [List in keyof LabResult]?: LabResult[List] | null } | null): LabTest[] {
   const { additional_results, lab_data, pending_range_results, test_results } = result ?? {}
   const dayOf = (test: LabTest) => newestFirst(test.test_results ?? [])[0]?.result_date ?? ''
   const tests = new Map<string, LabTest>()
   for (const test of [test_results, lab_data, additional_results, pending_range_results].flatMap(recordsOf)) {
     const known = tests.get(String(test.id))
-    if (!known || dayOf(test) > dayOf(known)) tests.set(String(test.id), test)
+    tests.set(String(test.id), known && dayOf(test) <= dayOf(known) ? completed(known, test) : completed(test, known))
   }
   return [...tests.values()]
 }
@@ -163,8 +180,10 @@ function itemWithin(item: LabListItem, timeframe: Timeframe): LabListItem | unde
   return latest && { ...labItem({ ...report, test_results, most_recent_value: latest.value }), report }
 }
 
-function passes({ abnormal, id }: LabListItem, { isAbnormal, isNormal, testType }: LabFilters) {
-  return (abnormal ? isAbnormal : isNormal) && (!testType.length || testType.some((type) => isSameId(type.id, id)))
+/** What nobody has judged is neither normal nor abnormal, so it only shows with both. */
+function passes({ abnormal, id, isUndetermined }: LabListItem, { isAbnormal, isNormal, testType }: LabFilters) {
+  return (abnormal ? isAbnormal : isNormal && !(isUndetermined && !isAbnormal))
+    && (!testType.length || testType.some((type) => isSameId(type.id, id)))
 }
 
 function sorted<Item extends { result_date: string, recent: boolean }>(
