@@ -44,3 +44,12 @@ test.each([
   expect(vm.plan?.end).toBe(end)
   vi.useRealTimers()
 })
+
+const ofFamily = { family_financials: { family_in_max_deductible: '3,000.00' } }
+test.each([
+  ['the member\'s own', { ...ofFamily, individual_financials: { individual_in_max_deductible: 1500 } }, 'Individual'],
+  ['those of the family alone', ofFamily, 'Family'],
+  ['the same, with zeros for two persons', { ...ofFamily, two_person_financials: { two_person_in_max_deductible: '0' } }, 'Family'],
+])('the first figures that there are show: %s', async (_, answer, category) => {
+  expect((await open({ getClaimsAndFinancials: async () => answer })).category).toBe(category)
+})

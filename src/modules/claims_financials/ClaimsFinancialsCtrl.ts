@@ -18,7 +18,7 @@ import { titlePage } from '@/core/titlePage'
 import { readWayBack } from '@/core/wayBack'
 import { isExpected } from '@/shared/commonUtils/errors/expectedStatuses'
 import type { ClaimsAndFinancials } from './claimsFinancialsService'
-import { coverageProgress } from './coverageProgress'
+import { categoriesOf, coverageProgress } from './coverageProgress'
 import type { Category, CoverageProgress } from './coverageProgress'
 
 const { ONBOARDING_TODOS } = OV_CONSTANTS
@@ -97,7 +97,10 @@ export function ClaimsFinancialsCtrl(services: Services, { params }: ScreenInput
       throw error
     })
     if (answer.no_member_insurance_id) return { answer }
-    return { answer, progress: coverageProgress(answer) }
+    const progress = coverageProgress(answer)
+    const hasFigures = (category: Category) => progress.tabKeys[category].length > 0
+    if (!hasFigures(vm.category)) vm.category = categoriesOf(answer).find(({ id }) => hasFigures(id))?.id ?? vm.category
+    return { answer, progress }
   }
   /** Seeing the figures completes a to-do. */
   async function completeTodo() {

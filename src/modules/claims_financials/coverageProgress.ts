@@ -51,7 +51,8 @@ const hasFigures = (figures?: object | null) => !!figures && Object.keys(figures
 /** The people whose figures members can choose to see. */
 export const categoriesOf = ({ two_person_financials }: ClaimsAndFinancials): { id: Category, name: string }[] => [
   { id: 'Individual', name: 'Individual' },
-  hasFigures(two_person_financials) ? { id: 'Two_Person', name: 'Two Person' } : { id: 'Family', name: 'Family' },
+  // Some insurers fill what a plan doesn't have with zeros.
+  Object.values(two_person_financials ?? {}).some(numberOf) ? { id: 'Two_Person', name: 'Two Person' } : { id: 'Family', name: 'Family' },
 ]
 
 export function coverageProgress(answer: ClaimsAndFinancials): CoverageProgress {

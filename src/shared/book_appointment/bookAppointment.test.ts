@@ -157,11 +157,11 @@ test('an appointment stays at its place: where that takes no bookings any more, 
 test.each([
   ['its own number', { place: { phone: '2055550111' }, provider: { phone: '2055550222' } }, '205-555-0111'],
   ['the provider’s', { provider: { phone: '2055550222' }, places: [{ phone: '2055550333' }] }, '205-555-0222'],
-  ['that of another place', { provider: {}, places: [{}, { phone: '2055550333' }] }, '205-555-0333'],
+  ['that of another place, which it names', { provider: {}, places: [{}, { name: 'Elm Street', phone: '2055550333' }] }, '205-555-0333 (Elm Street)'],
   ['none', { provider: {} }, undefined],
 ])('a practice whose times can’t be loaded is called by %s', (_, booking, phone) => {
   const { failure } = effectScope().run(() => bookAppointmentCtrl({ mixPanelParentEvent: '', ...booking }))!
-  expect(/\d{3}-\d{3}-\d{4}/.exec(String(failure))?.[0]).toBe(phone)
+  expect(/\d{3}-\d{3}-\d{4}[^<]*/.exec(String(failure))?.[0]).toBe(phone)
 })
 
 test('reasons and ways that the platform words in the member’s language can be booked', async () => {

@@ -8,16 +8,22 @@ import { markup, translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
 import { isExpected } from '../commonUtils/errors/expectedStatuses'
-import { updatePhoneNumberFormat } from '../commonUtils/text/updatePhoneNumberFormat'
 import { dateErrors } from '../date_picker/dateOptions'
 import type { DatePickerOptions } from '../date_picker/dateOptions'
 import type { FreeTime, SlotQuery } from '../records/appointmentSlot'
 import type { CareOptions } from '../records/schedulingRecords'
-import { practicePhone } from './practicePhone'
+import { practicePhone, shownPracticePhone } from './practicePhone'
 import { searchSection } from './searchSection'
 import { closedDays, dayOf, offerOf, readSlots } from './slots'
 
-export interface BookingPlace { id?: number, name?: string, phone?: string, practicePhone?: string }
+export interface BookingPlace {
+  id?: number
+  name?: string
+  /** Its address, in few words. */
+  lines?: string[]
+  phone?: string
+  practicePhone?: string
+}
 
 export interface Booking {
   /** Empty for urgent care, where the reason's code is the location's id. */
@@ -81,7 +87,8 @@ export function bookAppointmentCtrl(booking: Booking) {
   /** The first day to search: `earliestDay`, else the day of `nextAvailableAppointment`, or today if that has passed. */
   const firstDay = () => booking.earliestDay ?? [atClinic(), atClinic(booking.nextAvailableAppointment)].sort()[1]!
   const phone = practicePhone(booking.place, booking.places, booking.provider.phone)
-  const callLink = phone && { aTag: markup`<a href="tel:${phone}">`, practicePhoneNumber: updatePhoneNumberFormat(phone) }
+  const shownPhone = phone && shownPracticePhone(phone, booking)
+  const callLink = phone && { aTag: markup`<a href="tel:${phone}">`, practicePhoneNumber: shownPhone }
 
   const vm = reactive({
     booking, isMove, maxContext: CONTEXT,
@@ -190,7 +197,7 @@ export function bookAppointmentCtrl(booking: Booking) {
     const { name, npi, profileImage, speciality } = booking.provider
     commonUtils.openCallToScheduleModal(
       { name, npi, speciality, profileImage: profileImage ?? undefined }, 'modalityPhoneCall', 'physician',
-      phone, booking.mixPanelParentEvent, updatePhoneNumberFormat as never)
+      phone, booking.mixPanelParentEvent, () => shownPhone!)
   }
 
   function chooseWay(isInPerson: boolean) {

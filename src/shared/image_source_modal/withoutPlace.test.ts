@@ -19,3 +19,13 @@ test.each([
   const file = await withoutPlace(new File([source], chosen, { type, lastModified: 7 })).catch(() => undefined)
   expect([file?.name, await file?.text(), file?.lastModified]).toEqual([name, content, file && 7])
 })
+
+test('an iPhone\'s photo that the browser can\'t draw loses the place where it was taken, and nothing else', async () => {
+  vi.mocked(toPictureFile).mockRejectedValue(new Error('no picture'))
+  /** EXIF data: "II*", then a record that points to the next one, which has the latitude: 33° 31' 12". */
+  const pointer = [0x4949, 42, 8, 0, 1, 0x8825, 4, 1, 0, 26, 0, 0, 0]
+  const latitude = [1, 2, 5, 3, 0, 44, 0, 0, 0, 33, 0, 1, 0, 31, 0, 1, 0, 12, 0, 1, 0]
+  const photo = (place: number[]) => new File([HEIC, new Uint16Array([...pointer, ...place]), 'pixels'], 'skin.HEIC', { type: 'image/heic' })
+  const sent = await withoutPlace(photo(latitude))
+  expect(await sent.text()).toBe(await photo(latitude.map(() => 0)).text())
+})

@@ -1,5 +1,6 @@
 import { BrowserFileAPI } from '../commonUtils/files/browserFiles'
 import { DrawingRefused } from '../commonUtils/files/drawingRefusal'
+import { clearPlace } from './clearPlace'
 import { toPictureFile } from './toPictureFile'
 
 const JPEG = 'image/jpeg'
@@ -10,15 +11,16 @@ export const isHeic = async (file: File) => /^ftyp(he|mif1|msf1)/.test(await fil
 
 /** Removes the location and other metadata from photos. Rejects when a JPEG can't be read. */
 export async function withoutPlace(file: File): Promise<File> {
-  if (!PHOTOS.includes(file.type)) return file
+  const { lastModified, name, type } = file
+  if (!PHOTOS.includes(type)) return file
   const address = URL.createObjectURL(file)
   try {
     const picture = await toPictureFile(address)
-    return new BrowserFileAPI([picture], file.name.replace(/\.hei[cf]$/i, '.jpg'), { type: picture.type, lastModified: file.lastModified })
+    return new BrowserFileAPI([picture], name.replace(/\.hei[cf]$/i, '.jpg'), { type: picture.type, lastModified })
   } catch (error) {
-    // If the browser can't draw a HEIC photo, return it unchanged.
-    if (!(error instanceof DrawingRefused) && (file.type !== JPEG || await isHeic(file))) return file
-    throw error
+    if (error instanceof DrawingRefused || (type === JPEG && !await isHeic(file))) throw error
+    // Few browsers can draw a HEIC photo, so it stays one and loses its location alone.
+    return new BrowserFileAPI([await clearPlace(file)], name, { type, lastModified })
   } finally {
     URL.revokeObjectURL(address)
   }

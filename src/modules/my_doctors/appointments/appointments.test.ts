@@ -47,10 +47,12 @@ test('what the practice has moved or somebody has canceled is no longer ahead', 
 })
 
 test.each([
-  ['that the practice has moved', 'Bumped (schedule changed by practice)', true], ['that stands', 'Confirmed', false],
-])('among the visits to come, one %s', (_, status, isTold) => {
+  ['that the practice has moved', { appt_status: { status: 'Bumped (schedule changed by practice)' } }, 'Bumped', true],
+  ['that stands', { appt_status: { status: 'Confirmed' } }, 'Confirmed', false],
+  ['that is canceled without a word from the practice', { is_cancelled: true }, 'Canceled', true],
+])('among the visits to come, one %s', (_, appointment, status, isTold) => {
   const card = mount(AppointmentCard, {
-    props: { appointment: record({ appt_status: { status } }), vm: { isPast: false, now } as AppointmentsListCtrl },
+    props: { appointment: record(appointment), vm: { isPast: false, now } as AppointmentsListCtrl },
     global: { mocks: { $t: String }, stubs: { avatar: true } },
   })
   expect(card.text().includes(status)).toBe(isTold)

@@ -14,6 +14,7 @@ import type { Markup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import type { Reschedule } from '@/shared/commonUtils/dialogs/appointments/openEditAppointmentConfirmationModal'
 import type { AppointmentChange, AppointmentRecord } from '@/shared/records/appointmentRecords'
+import { placeLines } from '@/shared/records/placeLines'
 import type { ProviderPracticeLocation, ProviderRecord } from '@/shared/records/providerRecords'
 import { specialitiesOf } from '../find_a_doctor/careResult'
 import { inFull, isUrgentCare, isVaccination, isWithPlace, slotOf, whenOf } from './shownAppointment'
@@ -130,6 +131,7 @@ export const openCancelDialog = (
 export interface BookingLocation {
   id?: number
   name?: string
+  lines?: string[]
   address: Pick<NonNullable<ProviderPracticeLocation['address']>, 'address_line_1' | 'address_line_2' | 'city' | 'state' | 'zipcode' | 'latitude' | 'longitude'>
   closest: boolean
   phone?: string
@@ -144,8 +146,8 @@ export function bookingLocations({ practice_locations }: Pick<ProviderRecord, 'p
   const bookable = places.filter(({ can_book_appointment }) => can_book_appointment)
   return (bookable.length ? bookable : places.filter(({ address }) => !address?.is_duplicate))
     .map(({ address, can_book_appointment, practice, practice_location_id: id, practice_phone }, at) => ({
-      id, name: practice || address?.practice_location_name, address: address ?? {}, closest: !at, phone: address?.phone,
-      practicePhone: practice_phone, can_book_appointment,
+      id, name: practice || address?.practice_location_name, lines: placeLines(address ?? {}), address: address ?? {}, closest: !at,
+      phone: address?.phone, practicePhone: practice_phone, can_book_appointment,
     }))
 }
 

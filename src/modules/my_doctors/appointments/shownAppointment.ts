@@ -50,9 +50,18 @@ export const providerNameOf = ({ physician }: AppointmentRecord) =>
 export const placeOf = ({ practice_location: place }: AppointmentRecord) =>
   [place?.practice_name, place?.state].filter(Boolean).join(', ')
 
+const isCanceled = ({ appointment_status, is_cancelled }: AppointmentRecord) =>
+  is_cancelled || appointment_status === APPOINTMENT_STATUS.CANCEL
 /** Whether the appointment is still ahead, and neither canceled nor moved by the practice. */
 export const isConfirmed = (appointment: AppointmentRecord, now = Date.now()) =>
-  !appointment.is_cancelled && slotOf(appointment).isAfter(now) && appointment.appt_status?.status !== BUMPED
+  !isCanceled(appointment) && slotOf(appointment).isAfter(now) && appointment.appt_status?.status !== BUMPED
+
+/** The practice's status of a past, canceled or moved visit. Where a canceled one has none, it is "Canceled". */
+export function statusOf(appointment: AppointmentRecord, now?: number): AppointmentRecord['appt_status'] {
+  const { appt_status } = appointment
+  if (isConfirmed(appointment, now)) return
+  return appt_status?.status || !isCanceled(appointment) ? appt_status : { status: translate('Canceled'), font_color: 'red' }
+}
 
 export function mayCheckIn(appointment: AppointmentRecord, now: number) {
   const ahead = slotOf(appointment).valueOf() - now

@@ -1,16 +1,19 @@
 import { computed, reactive } from 'vue'
+import { isSameId } from '@/core/isSameId'
 import { loading } from '@/core/loading/loading'
 import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import { recordsOf } from '@/core/rest/recordsOf'
 import type { InsuranceSelection } from '@/shared/add_insurance/insuranceSelection'
+import type { Address } from '@/shared/commonUtils/text/getFullAddress'
+import { postalAddress } from '@/shared/commonUtils/text/postalAddress'
 import { providerIdOf } from '../recordConnections'
 
 interface Inputs {
   id: number
   name: string
   isFacility: boolean
-  places?: { practice_location_id: number, name?: string }[] | null
+  places?: (Address & { practice_location_id: number, name?: string })[] | null
   modalInstance: ModalInstance
 }
 
@@ -43,8 +46,11 @@ export function CheckCoverageModalCtrl(
     const { is_covered, practice_locations } =
       await doctorsService.checkInsuranceCoverage({ ...providerIdOf(id, isFacility), insurance })
     isAnswered = true
-    const place = recordsOf(places).find(({ practice_location_id }) => practice_location_id === practice_locations?.[0])
-    return { isCovered: is_covered, name: (place?.name || name).trim() }
+    const all = recordsOf(places)
+    const place = all.find(({ practice_location_id }) => isSameId(practice_location_id, practice_locations?.[0]))
+    // Other places of the same name may not take the plan.
+    const address = place && all.length > 1 && postalAddress(place)
+    return { isCovered: is_covered, name: [(place?.name || name).trim(), address].filter(Boolean).join(', ') }
   }
   return vm
 }

@@ -12,7 +12,7 @@ test('a plan is checked as soon as it is chosen, and the covered place is named'
     doctorsService: { checkInsuranceCoverage }, reziRireService: { getProviderInsurance: async () => plans },
   } as unknown as Services, {
     id: 38, name: 'Bayside', isFacility: true, modalInstance: { close } as never,
-    places: [{ practice_location_id: 4, name: 'Elm Street' }, { practice_location_id: 7, name: 'Southside ' }],
+    places: [{ practice_location_id: 4, name: 'Elm Street' }, { practice_location_id: 7, name: 'Southside ', city: 'HOOVER' }],
   })
   await flushPromises()
   const choose = async (screen: typeof vm.screen, row: number) => {
@@ -30,7 +30,7 @@ test('a plan is checked as soon as it is chosen, and the covered place is named'
   void vm.goOn()
   await flushPromises()
   expect(checkInsuranceCoverage.mock.calls).toEqual([[{ practice: 38, insurance: 3 }], [{ practice: 38, insurance: 3 }]])
-  expect([vm.answer.data, close.mock.calls.length]).toEqual([{ isCovered: true, name: 'Southside' }, 0])
+  expect([vm.answer.data, close.mock.calls.length]).toEqual([{ isCovered: true, name: 'Southside, Hoover' }, 0])
 
   // Another insurer has other plans.
   await choose('insuranceProvider', 1)

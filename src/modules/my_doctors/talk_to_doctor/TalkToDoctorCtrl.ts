@@ -22,6 +22,7 @@ import { titlePage } from '@/core/titlePage'
 import { whileHere } from '@/core/whileHere'
 import type { Pharmacy } from '@/modules/medications_pharmacies/pharmaciesService'
 import type { FamilySelectorChoice } from '@/modules/settings/family_history/familyMembers'
+import { copyOf } from '@/shared/commonUtils/files/copyOf'
 import { DrawingRefused } from '@/shared/commonUtils/files/drawingRefusal'
 import { isInvalidFileType } from '@/shared/commonUtils/files/isValidFileType'
 import { useForm } from '@/shared/forms/useForm'
@@ -49,6 +50,7 @@ let waitingPhotos: { files: File[], uploaded: Uploaded } | undefined
 forgetWithMember({ forget() { waitingPhotos = undefined } })
 
 const shown = (file: File) => ({ file, address: URL.createObjectURL(file) })
+type Photo = ReturnType<typeof shown>
 const withoutCountry = (phone?: string | null) => phone?.startsWith(COUNTRY) ? phone.slice(COUNTRY.length) : phone ?? ''
 
 /** Asks for a doctor's call, for the member or for somebody of the family. */
@@ -100,7 +102,7 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
     requesting: sending(notRequested, { outcomes: { 400: phoneRefused } }),
     isScheduled: false,
     confirmation: undefined as number | string | undefined,
-    choosePerson, choosePharmacy, addPhotos, refusePhoto, takePhotos, showPhotos, sendPhotos, submit, goBack, leave,
+    choosePerson, choosePharmacy, addPhotos, refusePhoto, removePhoto, takePhotos, showPhotos, sendPhotos, submit, goBack, leave,
     finishAssessment: () => void openPage('quiz_base', { quiz: quizService.getQuizURL(4, 'assessment') }),
     selectPharmacy: () => void openPage('pharmacies_list'),
     answerQuestions: () => void openPage('quiz_base', { quiz: 'teladoc' }),
@@ -254,21 +256,38 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
   function addPhotos(files: File[]) {
     vm.uploading.failure = undefined
     vm.isTooMuch = false
-    // Photos can't be removed once they are added, so check them first.
     vm.isNoPicture = files.some((file) => isInvalidFileType(file, 'image'))
     if (vm.isNoPicture) return
     const size = [...vm.photos.map(({ file }) => file), ...files].reduce((sum, file) => sum + file.size, 0)
     vm.isTooMuch = size > MAX_UPLOAD_SIZE
-    if (!vm.isTooMuch) vm.photos.push(...files.map(shown))
+    if (vm.isTooMuch) return
+    const added = files.map(shown)
+    vm.photos.push(...added)
+    for (const photo of added) void keep(photo)
+  }
+  async function keep(photo: Photo) {
+    const copy = await here(copyOf(photo.file).catch(() => undefined))
+    if (replacePhoto(photo, copy) && !copy) vm.isNoPicture = true
+  }
+  /** Without a copy, takes the photo out. Returns whether it was still there. */
+  function replacePhoto({ address }: Photo, copy?: File) {
+    const index = vm.photos.findIndex((photo) => photo.address === address)
+    if (index < 0) return false
+    vm.photos.splice(index, 1, ...copy ? [shown(copy)] : [])
+    URL.revokeObjectURL(address)
+    return true
   }
   /** Drops a JPEG, PNG or GIF that can't be shown. HEIC photos stay: few browsers show them. */
-  async function refusePhoto({ address, file }: ReturnType<typeof shown>) {
-    if (!IMAGE_EXTENSIONS.includes(file.type.replace('image/', '')) || await isHeic(file)) return
-    const index = vm.photos.findIndex((photo) => photo.address === address)
-    if (index < 0) return
-    vm.photos.splice(index, 1)
-    URL.revokeObjectURL(address)
-    vm.isNoPicture = true
+  async function refusePhoto(photo: Photo) {
+    if (!IMAGE_EXTENSIONS.includes(photo.file.type.replace('image/', '')) || await isHeic(photo.file)) return
+    if (replacePhoto(photo)) vm.isNoPicture = true
+  }
+  function removePhoto(photo: Photo) {
+    replacePhoto(photo)
+    // "Next" sends the others anew, without this one.
+    uploaded = { count: 0 }
+    vm.uploading.failure = undefined
+    vm.isTooMuch = vm.isNoPicture = false
   }
   /** Ignores photos that arrive after another patient was chosen. */
   function takePhotos() {

@@ -201,3 +201,21 @@ test('the relative of last time is there for whoever comes back from the pharmac
   await leaveFor('support')
   expect([open(), open({ data: Orvia.services.commonUtils.encodeParams({}) })]).toEqual([undefined, 'ben'])
 })
+
+test('a photo that is gone when it is read goes out of the list, and one that the member removes isn\'t sent', async () => {
+  const { teladocService } = Orvia.services
+  vi.spyOn(teladocService, 'getTeladocPrerequisites').mockReturnValue(new Promise(() => {}))
+  const upload = vi.spyOn(teladocService, 'uploadAttachments').mockReset().mockResolvedValue({ consultation_id: 7 })
+  const vm = effectScope().run(() => TalkToDoctorCtrl(Orvia.services, { params: {} }))!
+  const photo = (name: string) => new File(['a'], name, { type: 'image/png' })
+  vm.addPhotos([photo('rash.png'), Object.assign(photo('gone.png'), { arrayBuffer: () => Promise.reject(new Error('Gone')) })])
+  await flushPromises()
+  expect([vm.photos.map(({ file }) => file.name), vm.isNoPicture]).toEqual([['rash.png'], true])
+  vm.sendPhotos()
+  await flushPromises()
+  vm.removePhoto(vm.photos[0]!)
+  vm.addPhotos([photo('knee.png')])
+  vm.sendPhotos()
+  await flushPromises()
+  expect(upload.mock.calls.map(([form]) => [...form.values()].map((file) => (file as File).name))).toEqual([['rash.png'], ['knee.png']])
+})

@@ -11,7 +11,9 @@ import { sending } from '@/core/sending/sending'
 import { translateMarkup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
+import { copyOf } from '@/shared/commonUtils/files/copyOf'
 import { DrawingRefused } from '@/shared/commonUtils/files/drawingRefusal'
+import { isInvalidFileType } from '@/shared/commonUtils/files/isValidFileType'
 import { useForm } from '@/shared/forms/useForm'
 import { withoutPlace } from '@/shared/image_source_modal/withoutPlace'
 
@@ -60,9 +62,10 @@ export function MedicalDocAddModalCtrl(
     vm.isTaking = true
     try {
       // Preparing a large photo takes a while. Only the one chosen last counts.
-      vm.file = await newest(file && !vm.fileError ? withoutPlace(file) : Promise.resolve(undefined))
+      vm.file = await newest(file && !vm.fileError ? withoutPlace(file).then(copyOf) : Promise.resolve(undefined))
     } catch (error) {
-      vm.fileError = error instanceof DrawingRefused ? error.message : translate(IMAGE_INPUT_ERROR_MESSAGE)
+      vm.fileError = error instanceof DrawingRefused ? error.message
+        : translate(isInvalidFileType(file, 'image') ? 'This file could not be read. Please choose it again.' : IMAGE_INPUT_ERROR_MESSAGE)
     }
     vm.isTaking = false
   }

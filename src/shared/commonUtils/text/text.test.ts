@@ -12,6 +12,7 @@ test.each([
   [text.updatePhoneNumberFormat(2133734253 as never), '213-373-4253'],
   [text.nationalPhone('+12133734253'), '2133734253'],
   [text.nationalPhone('+1 (213) 373-4253'), '2133734253'],
+  [text.nationalPhone('12133734253'), '2133734253'],
   [text.nationalPhone('+442079460018'), '+442079460018'],
   [text.nationalPhone('2133734253'), '2133734253'],
   [text.nationalPhone(undefined), undefined],

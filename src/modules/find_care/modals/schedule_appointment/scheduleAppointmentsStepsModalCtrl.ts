@@ -24,10 +24,9 @@ import { isTaken, openTaken } from '@/modules/my_doctors/appointments/reschedule
 import { providerName } from '@/modules/my_doctors/doctor_profile/profileRecords'
 import { specialitiesOf } from '@/modules/my_doctors/find_a_doctor/careResult'
 import type { BookingPlace } from '@/shared/book_appointment/bookAppointmentCtrl'
-import { practicePhone } from '@/shared/book_appointment/practicePhone'
+import { practicePhone, shownPracticePhone } from '@/shared/book_appointment/practicePhone'
 import { SEARCH_SECTION } from '@/shared/book_appointment/searchSection'
 import type { ProviderSearchQuery } from '@/shared/commonUtils/care/providerSearchQuery'
-import { updatePhoneNumberFormat } from '@/shared/commonUtils/text/updatePhoneNumberFormat'
 import { placeLines } from '@/shared/records/placeLines'
 import type { CareOptions } from '@/shared/records/schedulingRecords'
 
@@ -108,11 +107,12 @@ export function scheduleAppointmentsStepsModalCtrl(
     return { id, npi, speciality: specialitiesOf({ specialities }).speciality, name, profileImage: user.profile_pic, phone: user.phone }
   }
   const phoneOf = (place?: Place) => practicePhone(place, vm.provider.data!.places, person().phone)
-  const callInstead = (variant: 'practice' | 'physician', phone?: string, step = '') => {
+  const shownPhone = (phone: string, place?: Place) => shownPracticePhone(phone, { place, places: vm.provider.data!.places, provider: person() })
+  const callInstead = (variant: 'practice' | 'physician', place?: Place, phone = phoneOf(place), step = '') => {
     const { name, npi, profileImage, speciality } = person()
     return commonUtils.openCallToScheduleModal(
       { name, npi, speciality, profileImage: profileImage ?? undefined }, 'modalityPhoneCall', variant, phone,
-      `${mixPanelEvent}Book An Appointment - ${step}`, (number) => updatePhoneNumberFormat(number))
+      `${mixPanelEvent}Book An Appointment - ${step}`, (number) => shownPhone(number, place))
   }
 
   /** Chooses a place. If it can only be booked by phone, asks the member to call instead. */
@@ -121,7 +121,7 @@ export function scheduleAppointmentsStepsModalCtrl(
     wizard.track('Selected Practice Location', { value: place.name })
     if (!place.can_book_appointment) {
       vm.place = undefined
-      callInstead('practice', place.practicePhone || phoneOf(place), `Step ${wizard.step} - `)
+      callInstead('practice', place, place.practicePhone || undefined, `Step ${wizard.step} - `)
     } else vm.place = place
   }
 
@@ -147,7 +147,7 @@ export function scheduleAppointmentsStepsModalCtrl(
     if (!ways.length) return openNotBestFit()
     if (ways.every((way) => isCalled(way, 'Phone Call'))) {
       wizard.close()
-      callInstead('physician', phoneOf(vm.place))
+      callInstead('physician', vm.place)
     }
   }
 
@@ -239,7 +239,7 @@ export function scheduleAppointmentsStepsModalCtrl(
     // The text already says "Dr.".
     const providerName = name.replace(/^Dr\.? /, '')
     openCallTheOffice(phone, phone ? translateMarkup('We’re sorry! There was an issue identifying your patient record in our system. We apologize for the inconvenience. Please contact Dr. [[providerName]]’s office at [[aTag]][[phoneNumber]][[aTagEnd]] and we\'ll assist you with scheduling your appointment as quickly as possible.', {
-      providerName, phoneNumber: updatePhoneNumberFormat(phone), aTag: markup`<a href="tel:${phone}">`,
+      providerName, phoneNumber: shownPhone(phone, vm.place), aTag: markup`<a href="tel:${phone}">`,
     }) : translateMarkup('We’re sorry! There was an issue identifying your patient record in our system. We apologize for the inconvenience. Please contact Dr. [[providerName]]’s office to schedule your appointment.', { providerName }), profileImage)
   }
 
