@@ -3,7 +3,7 @@ import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 
 const FOLDER = 'node_modules/.cache/orvia'
 
-/** The RSA pair of the local platform, made once on each machine. The keys never leave the machine. */
+/** The RSA pair of the local platform, made once on each machine. Only the public key leaves it, in the built app. */
 export function localKeys(): { publicKey: string, privateKey: string } {
   const file = `${FOLDER}/keys.json`
   if (!existsSync(file)) {

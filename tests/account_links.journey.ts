@@ -109,7 +109,7 @@ test('a link does what it is for, though the browser still holds a session that 
     ['/reset/u1/ok/', 'Please enter a new password.'],
     ['/minor-access/u1/ok/take-access/', 'Choose a password. From then on the account is yours.'],
     ['/claim/eob-share/1/', 'Please enter the password'],
-    ['/update/email/u1/ok/', 'Your e-mail address has been changed.'],
+    ['/update/email/u1/ok/', 'Your email address has been changed.'],
   ] as const) {
     await follow(link)
     await page.getByText(text).waitFor()

@@ -176,7 +176,7 @@ test('access that looks withdrawn and isn\'t says so beside the switch, and an i
   const all = page.getByRole('group', { name: 'Full Access' }).getByRole('switch', { name: 'View' })
   await all.click()
   await all.click()
-  const message = page.getByText('Omar Fenwick still has the access that you saved before.')
+  const message = page.getByText('Omar Fenwick still has the access you saved before.')
   await message.waitFor()
   expect((await message.boundingBox())!.y).toBeLessThan(DESKTOP.height)
   // Wait longer than the delay with which changes are sent.
@@ -345,7 +345,7 @@ test('a child takes the account over, and signs in with the new password', async
   await page.getByLabel('New Password').fill('N3wer!pass')
   await page.getByLabel('Confirm Password').fill('N3wer!pass')
   await page.getByText('not a common password').waitFor({ state: 'hidden' })
-  await press(page, 'Take Over My Account')
+  await press(page, 'Start Using My Account')
   await page.getByText('here.').click()
   await press(page, 'Continue to log in')
   await page.getByLabel(/^Email/).fill('iris@sample.test')

@@ -26,7 +26,7 @@ test('the keyboard goes on at the heading of each page, and a link skips what st
   await page.reload()
   await menu.waitFor()
   await page.keyboard.press('Tab')
-  expect(await focused(page)).toBe('Skip to the page')
+  expect(await focused(page)).toBe('Skip to main content')
   await page.keyboard.press('Enter')
   expect(await focused(page)).toContain('COVID-19')
 })
@@ -89,7 +89,7 @@ test('the tab of the open page leads to its beginning, and no second "Back" to i
   ] as const) {
     await page.goto(`${app.address}/#${route}`)
     const press = async () => {
-      await page.getByRole('navigation', { name: 'Neighboring pages' }).getByRole('button', { name }).click()
+      await page.getByRole('navigation', { name: 'Related pages' }).getByRole('button', { name }).click()
       await page.getByRole('heading', { name: heading, level: 1 }).and(page.locator(':focus')).waitFor()
       await page.getByRole('main').getByRole('listitem').first().waitFor()
       return page.url()

@@ -110,7 +110,7 @@ test('only what shows is signed: no noise of a browser that guards against finge
     }
   })
   await drawLine(page)
-  await page.getByText('Your browser keeps pictures and drawings from this page.').waitFor()
+  await page.getByText('Your browser is blocking pictures and signatures on this page.').waitFor()
   expect(await done.isDisabled()).toBe(true)
 
   await drawLine(page)

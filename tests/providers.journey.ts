@@ -256,7 +256,7 @@ test('a consultation is ordered once: after it every way leads out', async () =>
   // After a timeout the request may have worked, as the app says.
   await app.platform.answers({ key: 'teladoc_request_consultation', status: 504, times: 1 })
   await page.getByRole('button', { name: 'Submit Request' }).click()
-  await page.getByText('We got no answer, so a doctor may call you.').waitFor()
+  await page.getByText('The connection was lost, so a doctor may still call you.').waitFor()
   await page.keyboard.press('Escape')
   // Within half a second, the app takes a second click for a double tap.
   await page.waitForTimeout(500)

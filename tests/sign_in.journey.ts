@@ -135,8 +135,8 @@ test('after signing out nothing in the browser names the member', async () => {
 })
 
 test.each([
-  ['has been changed', 'Your e-mail address has been changed.', false],
-  ['may have been changed', 'Your e-mail address may have been changed already.', true],
+  ['has been changed', 'Your email address has been changed.', false],
+  ['may have been changed', 'Your email address may already have been changed.', true],
 ])('an e-mail address that %s is not offered any more', async (_, text, isLost) => {
   const page = await app.open()
   const offered = async () => {

@@ -61,7 +61,7 @@ test('a card is photographed, renamed, printed, mailed and deleted; what is refu
   // In-app browsers open no second window, so the app stays in this one.
   await page.evaluate(() => { window.open = () => window })
   await page.getByRole('button', { name: 'Print card' }).click()
-  await page.getByText('Your browser opens no window to print from.').waitFor()
+  await page.getByText('Your browser blocked the print window.').waitFor()
 
   await page.getByRole('button', { name: 'Share card' }).click()
   await page.getByLabel(/^Email address/).fill('desk@clinic.test')

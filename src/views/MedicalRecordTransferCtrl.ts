@@ -63,7 +63,7 @@ export function MedicalRecordTransferCtrl(
   }
 
   if (params.error) {
-    vm.error = translateMarkup('You didn’t finish signing in, so nothing was connected. You can try again at any time. If you need help, please contact us at [[email]].')
+    vm.error = translateMarkup('The sign-in wasn’t completed, so nothing was connected. You can try again at any time. If you need help, please contact us at [[email]].')
     // After a reload, `answer` is missing if its code was used already.
   } else if (answer?.code) transfer(answer)
   return vm

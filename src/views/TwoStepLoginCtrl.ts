@@ -17,7 +17,7 @@ const { AUTH_TYPE, INPUT_TYPE, LANDING_PAGE, settings } = OV_CONSTANTS
 const isTrue = (value: unknown) => String(value) === 'true'
 const refused = (error: ApiError) => error.status === settings.SERVER_ERROR
   ? translateMarkup('An error occurred while authenticating user. Please contact us at [[email]].')
-  : refusalOf(error) ?? translate('This code does not work. Please log in again to get a new one.')
+  : refusalOf(error) ?? translate('This code does not work. Please check it, or log in again for a new one.')
 
 /** The password was right; now comes the one-time code. */
 export function TwoStepLoginCtrl({ loginFactory, loginService }: Services, { params }: ScreenInputs) {

@@ -53,7 +53,7 @@ test('a hub connects the insurer for which the member was sent there, once', () 
   expect(createOAuthConnection).toHaveBeenCalledExactlyOnceWith(75)
 })
 
-test.each([[500, 'trouble connecting'], [503, 'trouble connecting'], [-1, 'may have worked']])('nobody reads that claims are coming before the platform knows of the connection (%i)', async (status, text) => {
+test.each([[500, 'trouble connecting'], [503, 'trouble connecting'], [-1, 'not sure']])('nobody reads that claims are coming before the platform knows of the connection (%i)', async (status, text) => {
   createOAuthConnection.mockRejectedValueOnce(new ApiError(status, { status, data: {}, config: { url: '', method: 'POST', params: {} } }))
   insurancePayorsService.beginSignIn('75')
   const { connecting } = CoffeePageCtrl(services, { params: { payor: '75', status_code: 'success' } }) as { connecting: Sending }

@@ -6,14 +6,14 @@ import type { Services } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import type { ScreenInputs } from '@/core/screens'
 import { sending } from '@/core/sending/sending'
-import { toDay } from '@/core/texts/days'
+import { shownDay } from '@/core/texts/days'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { goToLogin } from '@/modules/login/account_links/goToLogin'
 import { useForm } from '@/shared/forms/useForm'
 import { acceptsPassword } from '@/shared/password_verifier/passwordRules'
 
-const { ACCESS_PAGE, dateFormats: [, , , , DATE_FORMAT], settings: { BAD_REQUEST } } = OV_CONSTANTS
+const { ACCESS_PAGE, settings: { BAD_REQUEST } } = OV_CONSTANTS
 const failure = () => translateMarkup('An error occurred. Please contact us at [[email]].')
 
 /** Opened by an e-mailed link: a child who has come of age chooses a password and takes over the account. */
@@ -38,7 +38,7 @@ export function minorAccountAccessCtrl(services: Services, { params }: ScreenInp
   async function checkLink(): Promise<{ isGood: boolean, expiresOn?: string }> {
     try {
       const account = await minorAccountAccessService.verifyUserToken(link)
-      return { isGood: true, expiresOn: toDay(account?.upcoming_birthday)?.format(DATE_FORMAT) }
+      return { isGood: true, expiresOn: shownDay(account?.upcoming_birthday) }
     } catch (error) {
       if ((error as ApiError).status === BAD_REQUEST) return { isGood: false }
       throw error

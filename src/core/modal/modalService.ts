@@ -152,7 +152,7 @@ export class ModalService {
     if (templateUrl === OV_CONSTANTS.templateUrls.errorModalTemplate) return
     // The dialog may have been about to report a success, so a missing file isn't worded as a failure.
     const text = navigator.onLine && isLostFile(error)
-      ? translate('Your connection may have been lost for a moment, or [[client]] has just been updated.') : undefined
+      ? translate('Your connection may have been lost for a moment, or [[client]] has just been updated. Please reload the page.') : undefined
     commonUtils.openErrorModal(!navigator.onLine, navigator.onLine && !text, false, text)
   }
 }

@@ -39,7 +39,7 @@ function extensionOf(address: string) {
 function printIn(view: Window | null, body: string, onLoad: (view: Window) => void) {
   if (!view) {
     return Orvia.broadcast('snackbar', {
-      text: translate('Your browser opens no window to print from. Please allow it, or use another browser.'), timeout: TIME_TO_READ,
+      text: translate('Your browser blocked the print window. Please allow pop-ups, or use another browser.'), timeout: TIME_TO_READ,
     })
   }
   view.document.write(`<!doctype html><meta http-equiv="Content-Security-Policy" content="script-src 'none'">${body}`)

@@ -23,7 +23,7 @@ beforeEach(() => {
   dialogs = 0
 })
 
-const IN_DOUBT = 'We got no answer, so this may have worked. Please check before you try again.'
+const IN_DOUBT = 'We’re not sure your last request went through. Please check before you try again.'
 
 test.each([
   ['a refusal with a reason for a field', failed(400, { email: ['Wrong.'] }), {}, undefined, { email: 'Wrong.' }],
@@ -193,7 +193,7 @@ test.each([
   ['another step was taken, which has no entry: it counts', [''], 'Ada', []],
   ['the correction fails: it is corrected by the next try, even to what was sent first', ['fails', 'Ada'], 'Ada', []],
   ['it can\'t be corrected: members read so', ['Cora'], 'Ada', [
-    'Your last changes weren’t saved What you sent first was saved. What you changed after that was not.',
+    'Your last changes weren’t saved We saved an earlier version. Please open it and make your last changes again.',
   ]],
 ])('a lost try had worked, and since then %s', async (_, tries, kept, told) => {
   const saving = sending(() => 'Not saved.')

@@ -131,7 +131,7 @@ export function tellCutOff() {
   if (!cutOff.get()) return
   cutOff.remove()
   notify(TOASTS_TYPES.alert, translate('Your last change may not have been saved'),
-    translate('While it was being sent, another account was opened in another tab. Please check before you try again.'))
+    translate('Another account was opened in another tab while it was being saved. Please check before you try again.'))
 }
 
 const inScope = new WeakMap<EffectScope, Sending[]>()
@@ -282,7 +282,7 @@ export function sending(failure: (error: ApiError) => Text, {
   return part
 }
 
-export const inDoubt = () => translate('We got no answer, so this may have worked. Please check before you try again.')
+export const inDoubt = () => translate('We’re not sure your last request went through. Please check before you try again.')
 export const isLost = ({ isUnsent, status }: ApiError) => !isUnsent && LOST_ANSWERS.includes(status)
 /** A 404 to a DELETE: the record was removed elsewhere, or by the first try. */
 const isGoneAlready = ({ response, status }: ApiError) => status === NOT_FOUND && response?.config.method === 'DELETE'
@@ -295,7 +295,7 @@ function notify(type: string, heading: string, body: Text) {
 }
 
 const tellChangesLost = () => notify(
-  TOASTS_TYPES.alert, translate('Your last changes weren’t saved'), translate('What you sent first was saved. What you changed after that was not.'))
+  TOASTS_TYPES.alert, translate('Your last changes weren’t saved'), translate('We saved an earlier version. Please open it and make your last changes again.'))
 
 /** For changes that the app sends by itself: members hear of no failure. */
 export function sendQuietly(change: Promise<unknown>) {

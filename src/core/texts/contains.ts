@@ -1,4 +1,7 @@
-/** Replaces the ’ that phones type by ', as in the names of the platform's lists. Texts by members and editors may have either. */
+/**
+ * A typed name as the platform's own lists write it: with ', where phones type ’. Texts by members
+ * and editors may have either sign, so a search among those goes out as it was typed.
+ */
 export const asListed = (typed?: string | null) => typed?.replaceAll('’', '\'')
 
 /** A text without accents and capitals, for searching. All characters keep their positions. */

@@ -1,6 +1,8 @@
 import { afterEach, expect, test } from 'vitest'
-import { endOfDay, fromUTC, toDay } from './days'
+import '../rest/Divurodarez'
+import { endOfDay, fromUTC, shownDay, toDay } from './days'
 import moment from './moment'
+import { useLanguage } from './texts'
 
 afterEach(() => { moment.tz.setDefault() })
 
@@ -23,4 +25,9 @@ test.each(['2026-03-08T06:30:00', '2026-03-08T06:30:00Z', '2026-03-07T22:30:00-0
 
 test('what is no date is none', () => {
   expect([undefined, null, '', '2026-02-31', 'soon'].map((text) => toDay(text))).toEqual(Array(5).fill(undefined))
+})
+
+test.each([['en', '05/06/2026'], ['es', '6 de mayo de 2026']])('a day reads as people write it in %s', async (language, text) => {
+  await useLanguage(language)
+  expect(['2026-05-06', moment('2026-05-06T22:00'), null].map(shownDay)).toEqual([text, text, undefined])
 })

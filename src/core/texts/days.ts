@@ -1,5 +1,6 @@
 import type { Moment, MomentInput } from 'moment'
 import moment from './moment'
+import { translate } from './texts'
 
 /** The platform sends some days as midnight in UTC. They mean that day in every time zone, without an hour. */
 const FIRST_MOMENT = /[T ]00:00(:00(\.0+)?)?(Z|\+00:?00)?$/
@@ -17,6 +18,9 @@ export function toDay(date: MomentInput): Moment | undefined {
  */
 export const fromUTC = (date: MomentInput): Moment | undefined =>
   toDay(typeof date === 'string' && !FIRST_MOMENT.test(date) ? date.replace(/[T ][\d:.]+$/, '$&Z') : date)
+
+/** A day to read: "05/06/2026" or, as that is 5 June in Spanish, "6 de mayo de 2026". Fields and requests have formats of their own. */
+export const shownDay = (date: MomentInput): string | undefined => toDay(date)?.format(translate('MM/DD/YYYY'))
 
 /** The last moment of a day, so that "until" a day includes the day itself. */
 export const endOfDay = (date: MomentInput): Moment | undefined => toDay(date)?.endOf('day')

@@ -14,6 +14,7 @@ import { translateMarkup } from '@/core/texts/markup'
 import type { Markup } from '@/core/texts/markup'
 import moment from '@/core/texts/moment'
 import { numberOf } from '@/core/texts/numberOf'
+import { translate } from '@/core/texts/texts'
 import { titlePage } from '@/core/titlePage'
 import { readWayBack } from '@/core/wayBack'
 import { isExpected } from '@/shared/commonUtils/errors/expectedStatuses'
@@ -131,7 +132,7 @@ function planDates({ member_plan_info }: ClaimsAndFinancials = {}) {
   const end = toDay(member_plan_info?.[0]?.end_date)
   const pastYears = Math.max(moment().diff(start, 'years'), 0)
   const long = (date: MomentInput) => moment(date).format('LL')
-  const short = (date: MomentInput) => moment(date).format('MM/DD/YY')
+  const short = (date: MomentInput) => moment(date).format(translate('MM/DD/YY'))
   return {
     effective: long(start), end: long(end ?? moment(start).add(pastYears + 1, 'years').subtract(1, 'day')),
     from: short(start), until: end && short(end.diff(moment(), 'days') > 0 ? moment() : end),

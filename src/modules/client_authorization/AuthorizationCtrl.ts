@@ -6,12 +6,11 @@ import { leadBack, leaveFor } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
 import { sending } from '@/core/sending/sending'
-import { toDay } from '@/core/texts/days'
+import { shownDay } from '@/core/texts/days'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 
-const { COMMITMENT_FORM_DOCUMENT_TYPE, CONNECT_MYCHART_MODAL_TEXT, dateFormats, THEME_NAME } = OV_CONSTANTS
-const [, , , , FORMAT] = dateFormats
+const { COMMITMENT_FORM_DOCUMENT_TYPE, CONNECT_MYCHART_MODAL_TEXT, THEME_NAME } = OV_CONSTANTS
 
 /** The client's authorization to release medical records, for members who did not sign it when they registered. */
 export function AuthorizationCtrl(services: Services, { params }: ScreenInputs) {
@@ -31,8 +30,8 @@ export function AuthorizationCtrl(services: Services, { params }: ScreenInputs) 
   function openForm() {
     const user = appStorage.get<UserInfo>('user_info')
     Object.assign(vm.commitmentForm, {
-      firstName: user?.first_name, lastName: user?.last_name, authorizedOn: moment().format(FORMAT),
-      birthDate: toDay(user?.date_of_birth)?.format(FORMAT),
+      firstName: user?.first_name, lastName: user?.last_name, authorizedOn: shownDay(moment()),
+      birthDate: shownDay(user?.date_of_birth),
     })
     show(true)
   }

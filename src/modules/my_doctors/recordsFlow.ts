@@ -2,7 +2,6 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { leadBack } from '@/core/openPage'
 import type { PageName, RouteParams } from '@/core/routes'
 import { router } from '@/core/router'
-import { toDay } from '@/core/texts/days'
 import { startOfFlow } from '@/core/wayBack'
 
 const { MEDICAL_RECORDS_TAB_KEY: [PROVIDERS, LABS] } = OV_CONSTANTS
@@ -19,6 +18,3 @@ export const tabFor = (isLab?: boolean) => isLab ? LABS : PROVIDERS
 /** Accepts a list of ids, a single one, or a comma-separated query parameter. */
 export const idsOf = (value: unknown): number[] =>
   [value ?? []].flat().flatMap((one) => String(one).split(',')).map(Number).filter(Boolean)
-
-/** Births and signatures are days without a time, so no time zone may shift them. */
-export const shownDay = (date?: string | null) => toDay(date)?.format('MM/DD/YYYY') ?? ''

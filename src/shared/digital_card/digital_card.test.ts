@@ -13,5 +13,5 @@ test.each([
 ])('%s', (_, card, hasPicture, isExplained) => {
   const shown = mount(DigitalCard, { props: { card: { id: 1, ...card } }, global: { mocks: { $t: String }, plugins: [behaviours] } })
   expect(shown.find('img').exists()).toBe(hasPicture)
-  expect(shown.text().includes('while your plan is active')).toBe(isExplained)
+  expect(shown.text().includes('your plan isn’t active')).toBe(isExplained)
 })

@@ -16,7 +16,10 @@ export async function loadPhoneNumbers() {
 export const withoutCountryCode = (typed: string) =>
   /^\s*\+[2-9]/.test(typed) ? '' : typed.replace(/^\D*1(?=(?:\D*\d){10})/, '')
 
-/** North American numbers whose area code is too new for the library. No area code has a 9 in the middle, or ends like 911. */
+/**
+ * North American numbers whose area code is too new for the library. Codes with a 9 in the
+ * middle, or with two equal digits at the end like 800 and 911, count only if the library knows them.
+ */
 const AMERICAN = /^\+1[2-9](?!(\d)\1)[0-8]\d[2-9]\d{6}$/
 
 /**

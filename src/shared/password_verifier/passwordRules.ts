@@ -40,7 +40,7 @@ export async function acceptsPassword(screen: { form: OvForm, isCommonPassword: 
   // The password has changed since, so this answer is outdated and nothing is sent.
   if (screen.form.lateChanges !== lateChanges) return false
   screen.isCommonPassword = isCommon ?? true
-  if (isCommon) screen.form.setError(field, translate('Your password must not be a common one.'))
+  if (isCommon) screen.form.setError(field, translate('This password is too common. Please choose another one.'))
   else if (isCommon === undefined) screen.form.fields[field]?.element()?.focus()
   return !screen.isCommonPassword
 }

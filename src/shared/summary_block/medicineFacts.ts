@@ -1,5 +1,4 @@
-import { OV_CONSTANTS } from '@/core/constants'
-import { toDay } from '@/core/texts/days'
+import { shownDay } from '@/core/texts/days'
 import { numberOf } from '@/core/texts/numberOf'
 import { translate } from '@/core/texts/texts'
 import { plainStrength } from './plainStrength'
@@ -18,7 +17,7 @@ export interface SummaryMedicine {
 }
 
 /** A date that can't be read shows as it came. */
-const shown = (date?: string | null) => toDay(date)?.format(OV_CONSTANTS.dateFormats[5]) ?? date
+const shown = (date?: string | null) => shownDay(date) ?? date
 
 /** The member's own picture comes first. */
 export const pictureOf = (medicine: SummaryMedicine) =>

@@ -10,7 +10,7 @@ const KINDS = OV_CONSTANTS.NOTIFY_MODAL_TEXT_TYPES
 const NOTICES: Record<string, [heading: string, text: string]> = {
   [KINDS.ENABLE]: ['[[method]] Enabled', 'You can now log in without your password.'],
   [KINDS.DISABLE]: ['[[method]] Disabled', 'Please log in with your password from now on.'],
-  [KINDS.ERROR]: ['We could not recognize you', 'Please try again, or log in with your password.'],
+  [KINDS.ERROR]: ['We could not change this setting', 'Please try again in a few minutes.'],
   [KINDS.API_ERROR]: [
     'Oops! Something went wrong', '[[method]] could not be set up. Please try again in a few minutes.'],
   [KINDS.FINGERPRINT_NOT_ADDED]: [

@@ -51,7 +51,7 @@ export function DoseInformationModalCtrl(
     form, mayChange: mayChange('immunization'), doseIndex, choices: immunizationChoices, armChoices, isNoPicture: undefined as boolean | undefined,
     dates: getDateConfig({ maxDate: moment(), ...minDate && { minDate: fromUTC(minDate)!.add(1, 'day') } }),
     ...fieldsOf(doseInfo), picture: card?.front_image, newPicture: undefined as string | undefined,
-    saving: sending(() => translate('Your dose could not be saved. Please try again.'), {
+    saving: sending(() => translate('Your vaccine details could not be saved. Please try again.'), {
       form, outcomes: {
         [BAD_REQUEST](error) {
           const { '': _general, date: _date, immunization_dates: _dates, ...others } = refusalsOf(error)

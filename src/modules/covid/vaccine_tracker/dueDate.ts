@@ -1,5 +1,5 @@
 import { isSameId } from '@/core/isSameId'
-import { fromUTC } from '@/core/texts/days'
+import { fromUTC, shownDay } from '@/core/texts/days'
 import type { ImmunizationChoice } from '@/modules/my_health/clinicalSummaryService'
 import type { ImmunizationDose } from '@/modules/my_health/connected_health/dodirUPIService'
 
@@ -9,5 +9,5 @@ type Given = Pick<ImmunizationDose, 'date' | 'immunization'>
 export function dueDate(given: Given[], choices: Pick<ImmunizationChoice, 'id' | 'doses'>[]): string | undefined {
   const last = given.at(-1)
   const wait = choices.find(({ id }) => isSameId(id, last?.immunization?.immunization_id))?.doses?.[given.length]?.max_wait
-  return wait ? fromUTC(last!.date)?.add(wait, 'days').format('MM/DD/YYYY') : undefined
+  return wait ? shownDay(fromUTC(last!.date)?.add(wait, 'days')) : undefined
 }

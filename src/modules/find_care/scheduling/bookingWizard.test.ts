@@ -134,7 +134,7 @@ test('a guest, who can\'t look, reads what a lost answer means, and isn\'t sent 
   const read = []
   for (let press = 0; press < 4; press++) {
     await vm.book()
-    read.push([/may be booked/.test(String(vm.wizard.booking.failure)), tell.mock.calls.length])
+    read.push([/may already be booked/.test(String(vm.wizard.booking.failure)), tell.mock.calls.length])
     vi.setSystemTime(Date.now() + 1_000)
   }
   vi.useRealTimers()

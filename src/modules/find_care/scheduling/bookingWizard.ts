@@ -190,7 +190,7 @@ export function bookingWizard({ booking, modalInstance, report, searched, userDa
     } : { entry: [slot, choice, patient], found: () => findBooked(slot, patient, physician, choice.visitReasonCode) }
   }
   const mayBeBooked = () =>
-    translate('We got no answer, so your appointment may be booked. Please look for a confirmation in your email before you try again.')
+    translate('The connection was lost, so your appointment may already be booked. Please look for a confirmation in your email before you try again.')
   async function bookVisit(visit: BookAppointmentPayload): Promise<BookedVisit> {
     try {
       return await schedulingService.bookVelmontAppointment(visit)

@@ -1,7 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { isSameId } from '@/core/isSameId'
 import { Orvia } from '@/core/orvia'
-import { toDay } from '@/core/texts/days'
+import { shownDay } from '@/core/texts/days'
 import { plainText } from '@/core/texts/plainText'
 import { translate } from '@/core/texts/texts'
 import { getReadOnlyQuestionKeys } from '../quiz_forms'
@@ -24,7 +24,7 @@ export function shownAnswer(question: Asked): string | undefined {
     return [hours, parts[0]?.placeholder, minutes, parts[1]?.placeholder].filter((part) => part !== undefined).join(' ')
   }
   if (type === 'boolean') return yesOrNo(value)
-  if (type === 'date') return toDay(String(value))?.format(OV_CONSTANTS.dateFormats[5])
+  if (type === 'date') return shownDay(String(value))
   if (type === 'time') return timeOf(value, OV_CONSTANTS.SHORT_TIME_FORMAT)
   if (type === 'text') return plainText(String(value))
   if (question.is_weight_question) return translate('[[weight]] pounds', { weight: String(value) })

@@ -310,7 +310,7 @@ export function KinfoldProfileCtrl(services: Services, { params }: ScreenInputs)
     if (!inviteId) return
     Orvia.rootScope.notification.next({
       type: TOASTS_TYPES.alert, icon: 'icon-caution', heading: translate('This invitation isn’t open any more'),
-      body: translate('It may have been accepted. Please check your list.'),
+      body: translate('The person may have accepted it, and may now see what you shared. Please check your list.'),
     })
   }
 

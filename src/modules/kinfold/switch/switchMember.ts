@@ -50,7 +50,7 @@ export async function switchToKFOnSpecificState<Flag extends string>(
   async function change() {
     scope.kinfoldSwitchError = undefined
     // If the last change was refused, don't switch: that would close the form that shows why.
-    if (!await underWay) scope.kinfoldSwitchError = translate('Your last change could not be saved. Please look at it before you switch.')
+    if (!await underWay) scope.kinfoldSwitchError = translate('Your last change could not be saved. Please check it before you open the other account.')
     else if (isWaiting()) {
       answer = await Orvia.services.kinfoldService.switchKinfold({ username }).catch(async (failed: unknown) => {
         scope.kinfoldSwitchError = await reasonOf(failed)

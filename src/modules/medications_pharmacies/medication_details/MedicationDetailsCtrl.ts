@@ -61,8 +61,8 @@ export function MedicationDetailsCtrl(services: Services, { params }: ScreenInpu
     section: params.section as string | undefined,
     mayChange: mayChange('medication'),
     hasWayBack: !!wayBack.back,
-    moving: sending(() => translate('An error occurred while moving your medicine.')),
-    removing: sending(() => translate('An error occurred while removing your medicine.')),
+    moving: sending(() => translate('This medicine is still in your current list. Please try again.')),
+    removing: sending(() => translate('This medicine could not be removed. Please try again.')),
     picturing: sending(() => translateMarkup(
       'An error occurred while updating prescription image. [[aTag]]Please refresh[[aTagEnd]]. If problem persists, please contact us at [[email]].'),
     {
@@ -138,7 +138,7 @@ export function MedicationDetailsCtrl(services: Services, { params }: ScreenInpu
   }
   function addMedicationToHistorical() {
     const { id: medicineId, pharmaceutical: { name } } = vm.medicine.data!
-    const success = translate('[[name]] is among your past medicines now.', { name })
+    const success = translate('[[name]] is now in your past medicines.', { name })
     void vm.moving.send(() => prescriptionService.historicalPrescription(medicineId), () => {
       commonUtils.showSuccessToast(success)
       reload()

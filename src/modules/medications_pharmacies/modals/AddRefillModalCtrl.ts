@@ -48,7 +48,7 @@ export function AddRefillModalCtrl(
     choosePharmacy, submit,
   })
 
-  function failure() { return translate('Your refill could not be saved. Please try again.') }
+  function failure() { return translate('Your refill information could not be saved. Please try again.') }
   /** The reasons that belong to no field of the form. `non_field_errors` may hold several. */
   function refusal(error: ApiError) {
     const refusals = Object.entries(refusalsOf(error))
@@ -84,7 +84,7 @@ export function AddRefillModalCtrl(
     await vm.saving.send(
       () => medicPharmaciesService.createPrescriptionFill(fill),
       () => modalInstance.close(medicationActionService.STATES.REFILL_REPORTED),
-      { entry: fill, found: () => isReported(fill.date), success: translate('Your refill has been saved.') })
+      { entry: fill, found: () => isReported(fill.date), success: translate('Your refill information has been saved.') })
   }
   const isReported = (date: string) => added.find(({ historical_prescription_fills: earlier, prescription_fill: latest }) =>
     [latest, ...earlier ?? []].filter((fill) => isAlike(fill?.date, date)))

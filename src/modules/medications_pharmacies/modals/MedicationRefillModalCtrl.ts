@@ -22,13 +22,13 @@ export function MedicationRefillModalCtrl(
     comparison: loading(() => prescriptionService.goodRXPriceCompare({ name })),
     prices: computed((): DrugPrice[] => pricesOf(vm.comparison.data)),
     mayChange: mayChange('medication'),
-    stopping: sending(() => translate('An error occurred while moving your medicine.')),
+    stopping: sending(() => translate('This medicine is still in your current list. Please try again.')),
     close: () => modalInstance.dismiss(),
     stopTaking, addRefill,
   })
 
   function stopTaking() {
-    const success = translate('[[name]] is among your past medicines now.', { name })
+    const success = translate('[[name]] is now in your past medicines.', { name })
     return vm.stopping.send(() => prescriptionService.historicalPrescription(memberPharmaceuticalId), () => {
       commonUtils.showSuccessToast(success)
       modalInstance.close(STATES.MEMBER_PHARMACEUTICAL_MARKED_HISTORICAL)

@@ -66,7 +66,7 @@ export function PharmacyDetailCtrl({ mixPanelService, pharmaciesService }: Servi
     vm.pharmacy.data!.member_pharmacy = { favorite: true, current: true }
   }, {
     found: async () => (await pharmaciesService.getPharmacies({}, false)).some((one) => isSameId(one.id, id) && one.member_pharmacy?.current) || undefined,
-    success: translate('[[name]] is your current pharmacy now.', { name: vm.pharmacy.data!.name }),
+    success: translate('[[name]] is now your current pharmacy.', { name: vm.pharmacy.data!.name }),
   })
   /** Goes back to the consultation for which a pharmacy is chosen, over any number of screens. Returns false if there is none. */
   function returnToConsultation() {

@@ -185,7 +185,7 @@ export function openReschedule(reschedule: Reschedule) {
   reschedule.updatePageCallback?.()
   tellGone()
 }
-export const goneText = () => translate('This appointment has already been canceled or moved.')
+export const goneText = () => translate('This appointment has already been canceled or rescheduled.')
 /** Says that the appointment is gone, and leads to the list. */
 export const tellGone = () => Orvia.services.commonUtils.genericInfoModal({
   image: images.calendar_img, heading: goneText(), buttons: [{

@@ -65,7 +65,7 @@ export function rescheduling({ time, updatePageCallback, ...choice }: Move, dial
           resolve: { appointment: { ...appointmentInfo, slot: time.UTCSlot }, new_appointment_id },
         })
       }, {
-        success: (id) => id ? translate('Your appointment has been moved.') : goneText(), entry: visitor_data,
+        success: (id) => id ? translate('Your appointment has been rescheduled.') : goneText(), entry: visitor_data,
         async found() {
           const { physician, visit_reason_code } = appointmentInfo
           const moved = await findBooked(time.UTCSlot, visitor_data ?? undefined, physician?.id, visit_reason_code)

@@ -169,7 +169,7 @@ export function FindADoctorCtrl(services: Services, { params }: ScreenInputs) {
       heading: translate('Tier 1 vs. Tier 2?'),
       paragraphs: [
         translate('Tier 1 providers belong to your plan’s own network. You pay the least there.'),
-        translate('Tier 2 providers are covered, too, and cost you more.'),
+        translate('Tier 2 providers are also covered, but cost you more.'),
       ],
     }),
   })

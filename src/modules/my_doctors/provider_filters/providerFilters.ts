@@ -7,6 +7,7 @@ import { Orvia } from '@/core/orvia'
 import { recordsOf } from '@/core/rest/recordsOf'
 import { searchable } from '@/core/texts/contains'
 import { isCalled } from '@/core/texts/isCalled'
+import { shownDay } from '@/core/texts/days'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import type { InsuranceSelection } from '@/shared/add_insurance/insuranceSelection'
@@ -229,7 +230,7 @@ export function providerFilters(inputs: ProviderFilterInputs, form: SearchForm, 
     attempt(translate('Availability'), commonUtils.openAvailabilityModal(vm.availability as never).result.then(({ availabilityValue, seeBeforeValue }) => {
       const day = seeBeforeValue && moment(seeBeforeValue)
       vm.availability = day
-        ? { name: translate('See before [[date]]', { date: day.format('MM/DD/YYYY') }), value: day.format(ISO_DATE_FORMAT) }
+        ? { name: translate('See before [[date]]', { date: shownDay(day) }), value: day.format(ISO_DATE_FORMAT) }
         : availabilityValue as SearchForm['availability']
     }))
   }

@@ -356,7 +356,7 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
       vm.step = 'confirmation'
     }, {
       success: tellOfCall,
-      inDoubt: () => translate('We got no answer, so a doctor may call you. Please ask Teladoc at [[helpLine]] before you send your request again.', { helpLine }),
+      inDoubt: () => translate('The connection was lost, so a doctor may still call you. Please call Teladoc at [[helpLine]] before you send your request again.', { helpLine }),
     })
   }
   /** Notice for members who have left the page. */

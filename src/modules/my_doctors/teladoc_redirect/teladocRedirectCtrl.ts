@@ -53,7 +53,7 @@ const TELADOC: Partner = {
   schedule: 'Once you have registered for Teladoc, you can schedule a consult and see a doctor within 15 minutes.',
 }
 const MDLIVE_WITH_COST = 'Did you know you have access to MDLIVE as part of your benefits? Consult with a board-certified doctor by phone, secure video, or MDLIVE App - 24/7 - who can diagnose and treat many common illnesses. Your family members are also eligible, and that includes pediatrics.'
-const MDLIVE_WITH_ID = 'To access and schedule your MDLIVE consult, you first need to activate your account. Have the member ID of your benefits administrator at hand.'
+const MDLIVE_WITH_ID = 'To access and schedule your MDLIVE consult, you first need to activate your account. You’ll need your member ID from your benefits administrator.'
 
 /** The telemedicine partner's page. Most members are redirected to their programs or providers. */
 export function teladocRedirectCtrl(services: Services) {

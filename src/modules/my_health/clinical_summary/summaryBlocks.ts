@@ -2,7 +2,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import type { KinfoldSectionPermissions, Section } from '@/core/guard/sectionPermissions'
 import { Orvia } from '@/core/orvia'
 import { isAlike } from '@/core/sending/isAlike'
-import { fromUTC, toDay } from '@/core/texts/days'
+import { fromUTC, shownDay, toDay } from '@/core/texts/days'
 import { isCalled } from '@/core/texts/isCalled'
 import moment from '@/core/texts/moment'
 import { numberOf } from '@/core/texts/numberOf'
@@ -64,9 +64,8 @@ export interface SummaryView {
 }
 
 const { filters } = Orvia
-const day = (date?: string | null) => fromUTC(date)?.format('MM/DD/YYYY')
-/** Not converted to local time: a care need's day and a surgery's month are the same everywhere. */
-const writtenDay = (date?: string | null) => toDay(date)?.format('MM/DD/YYYY')
+const day = (date?: string | null) => shownDay(fromUTC(date))
+/** Not converted to local time: a surgery's month is the same everywhere. */
 const writtenMonth = (date?: string | null) => toDay(date)?.format('MM/YYYY')
 
 function medicineRow(
@@ -138,10 +137,10 @@ export function summaryBlocks(overview: ClinicalSummary, view: SummaryView): Sum
       banner: overview.care_need_banner_content,
       rows: use_care_need_old_flow
         ? (summary.care_needs?.challenges ?? []).map(({ care_need_id, care_need_title, date }) => () => ({
-            title: care_need_title, facts: [['Date Added', writtenDay(date)]], open: () => view.openCareNeed(care_need_id, care_need_title),
+            title: care_need_title, facts: [['Date Added', shownDay(date)]], open: () => view.openCareNeed(care_need_id, care_need_title),
           }))
         : (summary.eligible_care_needs ?? []).map(({ due_date, id, title }) => () =>
-            ({ title, facts: [['Due Date', writtenDay(due_date)]], open: () => view.openCareNeed(id, title) })),
+            ({ title, facts: [['Due Date', shownDay(due_date)]], open: () => view.openCareNeed(id, title) })),
       empty: extra_data?.has_insurance_or_medical_connection
         ? 'You don’t appear to have any care needs at this time. We’ll notify you the next time you’re due.'
         : 'To begin seeing care needs, please connect to your healthcare portals, such as your doctors or health plan.',

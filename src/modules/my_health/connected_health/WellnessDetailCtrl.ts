@@ -89,7 +89,7 @@ export function WellnessDetailCtrl(services: Services, { screen }: { screen: MyF
     const given = vm.readings.data!.answer.unit
     const unit = view === 'temperature' ? vm.unit === 'Celsius' ? '°C' : '°F' : shownUnit(given)
     const currentText = measuredAt
-      ? `${translate('as of')} ${moment.utc(measuredAt).local().format('hh:mmA - MM/DD/YYYY')}` : translate('Today')
+      ? `${translate('as of')} ${moment.utc(measuredAt).local().format(translate('hh:mmA - MM/DD/YYYY'))}` : translate('Today')
     const shown = (value: ShownDetail['current'], text: string, isAverage = false) => {
       const write = (one: typeof value) => written(view, one, isAverage, given)
       const warning = outside(value, detail, write)

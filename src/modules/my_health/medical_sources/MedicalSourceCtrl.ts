@@ -25,7 +25,7 @@ export function MedicalSourceCtrl(services: Services) {
   const vm = reactive({
     mayChange: mayChange('myFitness'),
     sources: loading(async (): Promise<Partial<MedicalSources>> => (await dodirUPIService.getDodirUPIMedicalSources()).data),
-    connecting: sending(() => translate('Your source could not be connected. Please try again.'), { mayRepeat: true }),
+    connecting: sending(() => translate('This provider could not be connected. Please try again.'), { mayRepeat: true }),
     connectMedicalSource: () => void vm.connecting.send(() => dodirUPIFactory.hasConsent(), (isAllowed) => isAllowed && connect()),
     goBack: () => void leadBack('clinical_summary'),
   })

@@ -53,7 +53,7 @@ export function MedicalDocAddModalCtrl(
     if (!commonUtils.validateMedicalDocFileExtension(name)) return translate('Unsupported file type')
     if (size > MEDICAL_DOC_SIZE_MB * MEGABYTE) return translate('File size should be less than 20MB')
     // Interrupted scans are empty, and so are files that are still in the cloud.
-    if (!size) return translate('This file is empty')
+    if (!size) return translate('This file is empty. Please choose another one.')
   }
   const newest = latest()
   async function takeFile(file?: File) {

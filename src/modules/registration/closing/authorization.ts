@@ -1,5 +1,6 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
+import { shownDay } from '@/core/texts/days'
 import moment from '@/core/texts/moment'
 import { translate } from '@/core/texts/texts'
 import { dateOf } from '../wizard/forms'
@@ -7,15 +8,13 @@ import { stillAsked } from '../wizard/stillAsked'
 import type { Wizard } from '../wizard/useWizard'
 import { allDone } from './allDone'
 
-const [, , , , FORMAT] = OV_CONSTANTS.dateFormats
-
 export function populateCommitmentForm(wizard: Wizard) {
   const { commitmentForm, personalInfoForm: { firstName, lastName, birthDate } } = wizard.forms
   // After a reload only the session has the name.
   const user = Orvia.services.appStorage.get<UserInfo>('user_info')
   Object.assign(commitmentForm, {
     firstName: firstName || user?.first_name, lastName: lastName || user?.last_name,
-    birthDate: (birthDate ?? dateOf(user?.date_of_birth))?.format(FORMAT) ?? '', authorizedOn: moment().format(FORMAT),
+    birthDate: shownDay(birthDate ?? dateOf(user?.date_of_birth)) ?? '', authorizedOn: shownDay(moment()),
   })
   wizard.changePage()
 }

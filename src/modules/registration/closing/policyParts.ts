@@ -25,7 +25,7 @@ const RESPONSIBILITIES = [
   },
   {
     heading: 'Password security is your responsibility.',
-    text: 'Choose a password that you use nowhere else, and don’t tell it to anyone. Write to us at once if you think that somebody knows it.',
+    text: 'Choose a password that you use nowhere else, and don’t tell it to anyone. If you think somebody knows it, change it right away and write to us.',
   },
   {
     heading: 'Who you choose to share information with is your responsibility.',
@@ -95,7 +95,7 @@ const byEdition: Partial<Record<string, PolicyPart[]>> = {
         ...RESPONSIBILITIES,
         {
           heading: 'Limits on legal remedies.',
-          text: 'The terms limit what you can claim from us, and disagreements are settled by an arbitrator. You have 30 days to opt out of that.',
+          text: 'The terms limit what you can claim from us, and disagreements are settled by an arbitrator, not by a court. You have 30 days to opt out of that.',
         },
         LEAVING,
       ],
@@ -106,7 +106,7 @@ const byEdition: Partial<Record<string, PolicyPart[]>> = {
         { heading: 'You have a right to your records.', text: 'HIPAA, the law that protects health information, lets you see and copy what your doctors and your health plan keep about you.' },
         { heading: 'We help you use that right.', text: 'When you connect a doctor or a health plan, we ask for your records on your behalf.' },
         { heading: 'The data is yours.', text: 'We keep it for you, and we never sell it.' },
-        { heading: 'Sharing is your choice.', text: 'Nobody sees your records in the app unless you invite them, and you can change your mind.' },
+        { heading: 'Sharing is your choice.', text: 'You choose which family and friends can see your records, and you can change your mind.' },
         { heading: 'We protect your privacy.', text: 'Your data is encrypted when it travels and where it is kept, and few of our people can reach it.' },
       ],
     },

@@ -244,7 +244,7 @@ export function AddEditInsuranceCtrl(services: Services, { params }: ScreenInput
       const { current } = vm.start.data!
       Object.assign(vm.start.data!, plansOf(await lookFirst(insurancePayorsService.getInsurancePayors)))
       if (idsOf(vm.start.data!.current) !== idsOf(current)) {
-        throw outdated(translate('Your insurance plans have changed meanwhile. Please look at them and try again.'))
+        throw outdated(translate('Your insurance plans have changed since you opened this page. Please look at them and try again.'))
       }
     }
     hasSent = true

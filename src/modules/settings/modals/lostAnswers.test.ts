@@ -71,7 +71,7 @@ test('a session that ends later proves no new password', async () => {
   const { form, scope, send } = openNewPassword()
   await send()
   await send()
-  expect([form.resetSuccess, form.saving.failure]).toEqual([false, expect.stringContaining('We got no answer')])
+  expect([form.resetSuccess, form.saving.failure]).toEqual([false, expect.stringContaining('We’re not sure')])
   scope.stop()
 })
 

@@ -75,7 +75,7 @@ export function NotificationsCtrl({ commonUtils, mixPanelService, notificationSe
       const seen = data.notification_list.map(({ id }) => id)
       const newest = await lookFirst(() => notificationService.getNotifications(true))
       if (!newest.every(({ id }) => seen.includes(id))) {
-        throw outdated(translate('New notifications have come in meanwhile. Please look at them and try again.'))
+        throw outdated(translate('New notifications have come in. Please look at them and try again.'))
       }
       await notificationService.clearNotifications()
       track('Notification Clear')

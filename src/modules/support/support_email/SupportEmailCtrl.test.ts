@@ -11,7 +11,7 @@ test.each([
   ['none', 400, {}, 'Incorrect data provided.'],
   ['a server error', 500, {}, 'An error occurred for support email.'],
   ['an overload, of which the app tells elsewhere', 503, {}, 'An error occurred for support email.'],
-  ['no answer', 504, {}, 'this may have worked'],
+  ['no answer', 504, {}, 'We’re not sure'],
 ])('a ticket that fails with %s says so and stays typed', async (_, status, data, text) => {
   const { supportService } = Orvia.services
   vi.spyOn(supportService, 'getSupportEmailCategories').mockResolvedValue({ category_choices: [] })

@@ -16,5 +16,5 @@ export function drawingRefusal(): string | undefined {
   brush.fillStyle = `rgb(${COLOR.slice(0, 3).join()})`
   brush.fillRect(0, 0, 8, 1)
   const isNoise = brush.getImageData(0, 0, 8, 1).data.some((value, index) => Math.abs(value - COLOR[index % 4]!) > SHADE)
-  if (isNoise) return translate('Your browser keeps pictures and drawings from this page. Please allow them next to the page’s address, and try again.')
+  if (isNoise) return translate('Your browser is blocking pictures and signatures on this page. To allow them, click the icon next to the web address, then try again.')
 }

@@ -30,7 +30,7 @@ export function EditAppointmentContextCtrl(
           // The failure shows the newest text, so the next "Save" may replace it.
           known.add(newest)
           throw outdated(translate(
-            'Your additional information was changed meanwhile. It now says: “[[text]]” Save again to replace it with yours.', { text: newest }))
+            'Your additional information has changed since you opened it. It now says: “[[text]]”. To replace it with yours, save again.', { text: newest }))
         }
         known.add(appointment_context)
         await appointmentsService.updateAppointment(appointmentInfo.id, { appointment_context })
