@@ -20,6 +20,7 @@ test.each([['', 'default'], ['orvia', 'default'], ['velmont', 'velmont']])('the 
 
 test.each([
   ['ORVIA_HASH_SECRET_KEY', ''], ['ORVIA_RSA_PUBLIC_KEY', ''], ['ORVIA_RSA_PUBLIC_KEY', key], ['ORVIA_RSA_PUBLIC_KEY', inBase64(privateKey)],
+  ['ORVIA_RSA_PUBLIC_KEY', inBase64(`\uFEFF${key}`)],
   ['ORVIA_BASE_API_URL', ''], ['ORVIA_BASE_API_URL', 'http://api.test/'], ['ORVIA_GRAPHQL_URL', 'graph.test/graphql'],
 ])('a build for members stops at %s, where it is "%s"', (name, value) => {
   setUp()
@@ -31,14 +32,20 @@ test.each([
 test('what stands around a value by mistake is no part of it, but for the key of the password hash', () => {
   setUp({
     ORVIA_BASE_API_URL: ' "https://api.test"\n', ORVIA_IS_MOBILE: 'false', ORVIA_WEB_APP_DOMAIN: 'https://app.test/', ORVIA_HASH_SECRET_KEY: '"key"',
+    ORVIA_SCRIPT_HOSTS: "'unsafe-eval'",
   })
   expect(readEnvironment()).toMatchObject({
-    BASE_API_URL: 'https://api.test/', IS_MOBILE: '', WEB_APP_DOMAIN: 'app.test', HASH_SECRET_KEY: '"key"',
+    BASE_API_URL: 'https://api.test/', IS_MOBILE: '', WEB_APP_DOMAIN: 'app.test', HASH_SECRET_KEY: '"key"', SCRIPT_HOSTS: "'unsafe-eval'",
   })
 })
 
+test('`null` in an environment file is no text', () => {
+  vi.spyOn(JSON, 'parse').mockReturnValueOnce({ HASH_SECRET_KEY: null })
+  expect(readEnvironment().HASH_SECRET_KEY).toBe('')
+})
+
 test('a build for members names what may be a slip', () => {
-  setUp({ ORVIA_SENTRY_DNS: 'https://key@errors.test/1', ORVIA_HASH_SECRET_KEY: 'key\n' })
+  setUp({ ORVIA_SENTRY_DNS: 'https://key@errors.test/1', ORVIA_HASH_SECRET_KEY: 'key\n', ORVIA_CHAT_URL: '' })
   const slips = checkEnvironment(true).join('\n')
-  for (const name of ['ORVIA_SENTRY_DNS', 'ORVIA_WEB_APP_DOMAIN', 'ORVIA_HASH_SECRET_KEY']) expect(slips).toContain(name)
+  for (const name of ['ORVIA_SENTRY_DNS', 'ORVIA_WEB_APP_DOMAIN', 'ORVIA_HASH_SECRET_KEY', 'ORVIA_CHAT_URL']) expect(slips).toContain(name)
 })

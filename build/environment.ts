@@ -16,15 +16,18 @@ const BASES = [
 function tidy(key: string, value: string): string {
   // HASH_SECRET_KEY has to equal the server's key, so keep even blanks and quotes.
   if (key === 'HASH_SECRET_KEY') return value
-  const text = value.trim().replace(/^(["'])(.*)\1$/s, '$2').trim().replace(/^false$/i, '')
+  // Keywords in SCRIPT_HOSTS, such as 'unsafe-eval', have single quotes of their own.
+  const quoted = key === 'SCRIPT_HOSTS' ? /^(")(.*)"$/s : /^(["'])(.*)\1$/s
+  const text = value.trim().replace(quoted, '$2').trim().replace(/^false$/i, '')
   if (key === 'WEB_APP_DOMAIN') return text.replace(/^https?:\/\/|\/$/g, '')
   return text && BASES.includes(key) ? text.replace(/\/?$/, '/') : text
 }
 
+const readFile = () => JSON.parse(readFileSync(`environments/${environmentName()}.json`, 'utf8')) as Record<string, string | null>
+
 /** Reads `environments/<ENVIRONMENT>.json`. Variables `ORVIA_<NAME>` replace single values, which is how keys and secrets come in. */
 export function readEnvironment(): Record<string, string> {
-  const record = JSON.parse(readFileSync(`environments/${environmentName()}.json`, 'utf8')) as Record<string, string>
-  const own = Object.fromEntries(Object.entries(record).map(([key, value]) => [key, tidy(key, String(process.env[`ORVIA_${key}`] ?? value))]))
+  const own = Object.fromEntries(Object.entries(readFile()).map(([key, value]) => [key, tidy(key, String(process.env[`ORVIA_${key}`] ?? value ?? ''))]))
   // "default" means the theme of the edition that is built, which is named like its folder.
   const { EDITION } = process.env
   if (own.APP_THEME === 'default' && EDITION && EDITION !== 'orvia') own.APP_THEME = EDITION
@@ -33,10 +36,12 @@ export function readEnvironment(): Record<string, string> {
   return own
 }
 
+/** Decodes with `atob`, like the app: `Buffer` would pass over signs that aren't Base64, such as a byte-order mark. */
 function isPublicKey(text: string): boolean {
-  const pem = Buffer.from(text, 'base64').toString()
-  const key = Buffer.from(pem.replace(/-----[^-]+-----/g, ''), 'base64')
-  try { return createPublicKey({ key, format: 'der', type: 'spki' }).asymmetricKeyType === 'rsa' } catch { return false }
+  try {
+    const key = Buffer.from(atob(atob(text).replace(/-----[^-]+-----|\s/g, '')), 'latin1')
+    return createPublicKey({ key, format: 'der', type: 'spki' }).asymmetricKeyType === 'rsa'
+  } catch { return false }
 }
 
 /**
@@ -59,9 +64,12 @@ export function checkEnvironment(isBuild: boolean): string[] {
   }
 
   const unknown = Object.keys(process.env).filter((name) => name.startsWith('ORVIA_') && !(name.slice('ORVIA_'.length) in record)).join(', ')
+  const file = readFile()
+  const emptied = namesOf((key) => !!file[key] && process.env[`ORVIA_${key}`]?.trim() === '')
   const examples = environmentName() === LOCAL ? '' : namesOf((_, value) => /\.example\b/.test(value))
   return [
     ...unknown ? [`No setting is called ${unknown}.`] : [],
+    ...emptied ? [`These are empty and replace what environments/${environmentName()}.json says: ${emptied}.`] : [],
     ...examples ? [`These are still examples: ${examples}.`] : [],
     .../^[\s"']|[\s"']$/.test(HASH_SECRET_KEY) ? ['ORVIA_HASH_SECRET_KEY begins or ends with a blank or a quote. Unless the server\'s does, too, nobody can sign in.'] : [],
   ]

@@ -12,6 +12,7 @@ import { registerStates } from './core/router'
 import { firstScreen, openLateStates, provideFiles } from './core/screens'
 import { startApplication } from './core/start'
 import { followAddress, leaveForCleanAddress } from './core/start/addresses'
+import { helpOldBrowsers } from './core/start/oldBrowsers'
 import { applyPalette } from './core/start/palette'
 import { translate } from './core/texts/texts'
 import { firstRoutes } from './routes/first'
@@ -22,6 +23,7 @@ import { signInFiles } from './modules/login/files'
 // Load the font after the scripts, but before the first text shows.
 void document.fonts.load('1em "Atkinson Hyperlegible Next Variable"')
 leaveForCleanAddress()
+helpOldBrowsers()
 applyPalette()
 registerStates(firstRoutes)
 provideFiles(signInFiles, fetchAreas)

@@ -95,7 +95,7 @@ test('the membership agreement is signed along the long side of a phone, and the
   expect(await signedShape(page)).toBeGreaterThan(5)
 })
 
-test('only what shows is signed: no noise of a browser that guards against fingerprints, and no line from before the tablet was turned', async () => {
+test('all that shows is signed, and nothing else: no noise of a browser that guards against fingerprints, but the line from before the tablet was turned', async () => {
   const page = await app.open('/', { width: 768, height: 1024 })
   await signIn(page, 'form')
   await press(page, 'Sign Agreement')
@@ -115,9 +115,9 @@ test('only what shows is signed: no noise of a browser that guards against finge
 
   await drawLine(page)
   await page.setViewportSize({ width: 1024, height: 768 })
-  await page.locator('.signature-pad img').waitFor()
   await drawLine(page)
   await done.click()
   await page.waitForURL(/#\/dashboard\//)
-  expect(await signedShape(page)).toBeGreaterThan(5)
+  // One of the two lines alone would be much wider.
+  expect(await signedShape(page)).toBeLessThan(10)
 })

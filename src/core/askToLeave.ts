@@ -79,5 +79,10 @@ export function askBeforeClosing() {
     setTimeout(() => { isOwn = false })
   })
   const isAtStake = () => isTypedAtStake() || isChangingAnything() || isDraftAtStake()
-  window.addEventListener('beforeunload', (event) => { if (!isOwn && isAtStake()) event.preventDefault() })
+  window.addEventListener('beforeunload', (event) => {
+    if (isOwn || !isAtStake()) return
+    event.preventDefault()
+    // Chrome before 119 asks only for this.
+    event.returnValue = true
+  })
 }

@@ -9,6 +9,7 @@ import { focusNewPage } from './focusPage'
 import LoadFailed from './load_failed.vue'
 import { needsNewPage } from './loading/lostFile'
 import { Orvia } from './orvia'
+import { cleanUp } from './reporting/cleanUp'
 import { plainParams, routeOf, router } from './router'
 import type { RouteParams, TemplateKey } from './routes'
 
@@ -52,7 +53,7 @@ export interface View { id: number, state: string, template: Component, vm: obje
 export const views = shallowReactive<View[]>([])
 let lastId = 0
 /** Closes all screens, or those from `depth` on. Only a page change that enters their state anew shows them again. */
-export function closeScreens(depth = 0) { for (const view of views.splice(depth)) view.scope.stop() }
+export function closeScreens(depth = 0) { for (const { scope } of views.splice(depth)) cleanUp(() => scope.stop()) }
 /** True while a screen's files take long, so that a loader shows. */
 export const isLoading = ref(false)
 let delay: ReturnType<typeof setTimeout> | undefined

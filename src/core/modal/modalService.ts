@@ -6,6 +6,7 @@ import type { AnyController, ControllerName, Controllers } from '../controllers'
 import { isLostFile, loadPageAnew, needsNewPage } from '../loading/lostFile'
 import { Orvia } from '../orvia'
 import type { Services } from '../orvia'
+import { cleanUp } from '../reporting/cleanUp'
 import { loadScreen, runController } from '../screens'
 import { isSendingFrom } from '../sending/sending'
 import { translate } from '../texts/texts'
@@ -129,7 +130,7 @@ export class ModalService {
     const index = this.stack.indexOf(modal)
     if (index < 0) return false
     this.stack.splice(index, 1)
-    modal.scope?.stop()
+    cleanUp(() => modal.scope?.stop())
     this.#announce()
     return true
   }

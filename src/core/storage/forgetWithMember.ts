@@ -1,3 +1,4 @@
+import { cleanUp } from '../reporting/cleanUp'
 import { forgetStored } from './owners'
 
 /** Data of a member that a service keeps in memory. Stored values are removed by themselves: see `stored`. */
@@ -13,7 +14,7 @@ const UNTIL = { 'switch': 'member', 'hand-over': 'signedIn', 'expiry': 'signedIn
 
 /** Removes a member's data. Close their page first. Otherwise it could store something again. */
 export function forgetMember(occasion: keyof typeof UNTIL) {
-  for (const { forget, survivesSwitch } of list) if (occasion !== 'switch' || !survivesSwitch) forget()
+  for (const { forget, survivesSwitch } of list) if (occasion !== 'switch' || !survivesSwitch) cleanUp(forget)
   // The old token stays until it is overwritten: without one, another tab would end the new session.
   forgetStored(UNTIL[occasion], occasion === 'hand-over' ? 'auth_token' : undefined)
 }

@@ -57,8 +57,13 @@ async function send(target: PermissionTarget, update: KinfoldPermissionUpdate): 
   const attempt = () => 'inviteId' in target
     ? kinfoldService.updateKinfoldInvite(update, target.inviteId) : kinfoldService.updatePermissions(update, target.kinfoldId)
   try {
-    // After a lost answer the update is sent again, which does no harm.
-    await attempt().catch((error: ApiError) => isLost(error) ? attempt() : Promise.reject(error))
+    // After a lost answer the update is sent again, which does no harm. A page that closes loses the
+    // answer, too, but its timers no longer run, so there the update isn't sent twice.
+    await attempt().catch(async (error: ApiError) => {
+      if (!isLost(error)) throw error
+      await new Promise((later) => { setTimeout(later) })
+      await attempt()
+    })
   } catch (error) {
     // If the second answer is lost, too, the saved rights show whether it worked.
     const isSaved = () => rightsOf(target).then((rights) => JSON.stringify(rights) === JSON.stringify(update), () => false)

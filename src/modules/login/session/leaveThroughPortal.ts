@@ -1,5 +1,5 @@
 import { OV_CONSTANTS } from '@/core/constants/first'
-import { configConstant } from '@/core/environment'
+import { configConstant, webPortal } from '@/core/environment'
 import { Orvia } from '@/core/orvia'
 
 /** A session that came through the patient portal ends there, too. On the phone sign-in opens behind the portal's page. */
@@ -16,5 +16,5 @@ export function leaveThroughPortal(token: string, signIn: () => void) {
 
 /** Whether the portal has led back to our host, not to an address that merely names it. */
 export function isOwnHost(address: string) {
-  try { return new URL(address).host === configConstant.WEB_APP_DOMAIN } catch { return false }
+  try { return new URL(address).host === new URL(webPortal).host } catch { return false }
 }

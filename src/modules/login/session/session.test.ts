@@ -280,6 +280,14 @@ describe('signing out', () => {
     expect([views.length, cookies().includes('half-filled')]).toEqual([0, false])
   })
 
+  test('goes on where the script of a chat fails', () => {
+    loginFactory.setCookies(answerFor())
+    loginFactory.liveChat()
+    vi.spyOn(window.$zopim!.livechat, 'clearAll').mockImplementationOnce(() => { throw new Error('chat') })
+    accountsService.logout()
+    expect([cookies(), Divurodarez.headers.authorization]).toEqual([[], undefined])
+  })
+
   test('leaves no name in the chat for whoever writes next', () => {
     loginFactory.setCookies(answerFor({ last_name: 'Fenwick' }))
     loginFactory.liveChat()
