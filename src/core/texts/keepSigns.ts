@@ -5,6 +5,7 @@
 const MARKUP = /<(?:(svg|math|script|style)\b.*?<\/\1\s*>|!--.*?-->|[!?][a-z[][^<>]*>|\/?([a-z][\w:-]*)(?=[\s/>])(?:"[^"]*"|'[^']*'|[^<>"'])*>)?/gis
 /** The "&" before a query parameter: browsers would read "&region=us" as "®ion=us". */
 const QUERY = /&(?=[\w.-]+=)/g
+const CLOSING = /<\/[a-z][\w:-]*/g
 /** SVG and MathML are no HTML elements, but browsers draw them, and scripts in them may run. */
 const FOREIGN = ['svg', 'math']
 
@@ -13,7 +14,8 @@ const isKnown = (name: string) => FOREIGN.includes(name) || (!/\W/.test(name) &&
 /** Escapes a "<" that belongs to the text, as in "Viral load <LOD". Browsers would drop everything after it as a tag. */
 export function keepSigns(html: string) {
   // Records of other systems have tags that no browser knows. They count as tags if they are closed.
-  const isTag = (name: string) => isKnown(name) || html.toLowerCase().includes(`</${name}`)
+  const closed = new Set(html.toLowerCase().match(CLOSING))
+  const isTag = (name: string) => closed.has(`</${name}`) || isKnown(name)
   return html.replace(QUERY, '&amp;').replace(MARKUP, (found, _, name?: string) =>
     found === '<' || (name && !isTag(name.toLowerCase())) ? `&lt;${found.slice(1)}` : found)
 }

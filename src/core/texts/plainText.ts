@@ -1,13 +1,35 @@
 import { keepSigns } from './keepSigns'
 
-/** Tags that separate words without a blank. */
-const BREAKS = /<(?:br|\/(?:p|div|li|h[1-6]|t[dh]))\b/gi
+/** Selects elements by their own style. */
+export const styled = (name: string, value: string) => `[style*="${name}:${value}" i], [style*="${name}: ${value}" i]`
+export const HIDDEN = `[hidden], ${styled('display', 'none')}`
+export const RAISED = `sup, ${styled('vertical-align', 'super')}`
+/** Classes that strike words, as in "span.s1 { text-decoration: line-through }". */
+const STRIKING = /\.[a-z][\w-]*(?=\s*\{[^{}]*line-through)/gi
+/** Selects what is struck in a text: it no longer holds. Many editors say so by styles alone. */
+export const struckIn = (html: string) => ['del, s, strike, [revised=delete], [style*=line-through]', ...html.match(STRIKING) ?? []].join()
+
+/** Elements that separate words without a blank, some of them from hospital records. */
+export const BLOCKS = [
+  'br', 'hr', 'p', 'div', 'pre', 'blockquote', 'h1', 'h2', 'h3', 'h4', 'h5', 'h6', 'ul', 'ol', 'li', 'dl', 'dt', 'dd',
+  'table', 'caption', 'tr', 'td', 'th', 'paragraph', 'list', 'item', 'footnote',
+]
+const DIGITS = '⁰¹²³⁴⁵⁶⁷⁸⁹'
 
 /** A server's text without its markup. Nothing in it is loaded or run. */
 export function plainText(html = '') {
-  const text = keepSigns(html)
-  const parted = text.replace(BREAKS, ' $&')
-  const words = new DOMParser().parseFromString(parted, 'text/html').body.textContent.trim()
-  // In a text with BREAKS, line breaks of the source count as blanks, as in HTML. Any other text keeps them.
-  return parted === text ? words : words.replace(/[ \r\n]+/g, ' ')
+  const { body } = new DOMParser().parseFromString(keepSigns(html), 'text/html')
+  const each = (selector: string, change: (element: Element) => void) => body.querySelectorAll(selector).forEach(change)
+  each(`script, style, ${HIDDEN}, ${struckIn(html)}`, (one) => one.remove())
+  // "10<sup>9</sup>" isn't 109.
+  each(RAISED, (one) => { one.textContent = one.textContent.replace(/\d/g, (digit) => DIGITS[Number(digit)]!) })
+  const blocks = `${BLOCKS}, ${styled('display', 'block')}`
+  // In a text with BLOCKS, line breaks of the source count as blanks, as in HTML. Any other text keeps them.
+  const hasBlocks = !!body.querySelector(blocks)
+  each(blocks, (one) => {
+    one.before(' ')
+    one.append(' ')
+  })
+  const words = body.textContent.trim()
+  return hasBlocks ? words.replace(/[ \r\n]+/g, ' ') : words
 }

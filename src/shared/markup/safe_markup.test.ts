@@ -3,14 +3,17 @@ import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { askToLeave } from '@/core/askToLeave'
+import { configConstant, webPortal } from '@/core/environment'
 import { markup, translateMarkup } from '@/core/texts/markup'
 import { plainText } from '@/core/texts/plainText'
 import '@/services'
 import '@/shared/commonUtils/later'
+import '@/shared/filters/texts'
 import { Orvia } from '@/core/orvia'
 import { router } from '@/core/router'
 import { actions } from './actions'
 import SafeMarkup from './safe_markup.vue'
+import { withLines } from './withLines'
 
 const reported = vi.fn()
 beforeEach(() => {
@@ -36,13 +39,25 @@ test.each([
   ['the web, in a new window', '<a href="https://a.example/">x</a>', /target="_blank" rel="noopener noreferrer"/],
   ['a telephone, in place', '<a href="tel:911" target="_blank">x</a>', /href="tel:911" target="_self"/],
   ['a screen of the app', '<a href="/#/labs/?a=1">x</a>', /href="#\/labs\/\?a=1" data-action="path"/],
+  ['addresses without their beginning', '<a href="www.a.example/b">1</a><a href="//a.example">2</a><a href="a.example/b">3</a><a href="a@b.example">4</a><a href="(205) 555-0134">5</a><a href="">6</a>',
+    /"https:\/\/www.a.example\/b".*"https:\/\/a.example".*"https:\/\/a.example\/b".*"mailto:a@b.example".*"tel:\(205\) 555-0134".*<a id="[^"]+">6</],
   ['a map with a link', '<map name="m"><area href="https://a.example/"><area href="/labs/"></map>',
-    /^<map name="m"><area href="https:\/\/a.example\/" target="_blank" rel="noopener noreferrer"[^>]*><area href="#\/labs\/" data-action="path"[^>]*><\/map>$/],
+    /^<map name="user-content-m"><area href="https:\/\/a.example\/" target="_blank" rel="noopener noreferrer"[^>]*><area href="#\/labs\/" data-action="path"[^>]*><\/map>$/],
   ['words with signs', 'A < B & C', /^A &lt; B &amp; C$/],
   ['an address with a name that is also a sign', 'join?id=5&region=us &reg;', /^join\?id=5&amp;region=us ®$/],
   ['a sign before a word', 'Viral load <LOD. Repeat the <b>test</b>.', /^Viral load &lt;LOD. Repeat the <b>test<\/b>.$/],
   ['a tag that is none', 'Ratio <low> and <b', /^Ratio &lt;low&gt; and &lt;b$/],
-  ['tags of other programs', '<o:p>pH</o:p> <paragraph id="1">is low</paragraph>', /^pH is low$/],
+  ['tags of other programs', '<o:p>pH</o:p> <paragraph>is low</paragraph><list listType="ordered"><item>Eat</item></list>', /^pH <div>is low<\/div><ol><li>Eat<\/li><\/ol>$/],
+  ['what a style has struck', '<span style="text-decoration:line-through">Take 2</span> Take 1', /^<span><s>Take 2<\/s><\/span> Take 1$/],
+  ['what a class has struck', '<style>span.s1 { text-decoration: line-through }</style><table><tr class="s1"><td>2</td></tr></table>', /<td><s>2<\/s><\/td>/],
+  ['raised, hidden and white words', '10<i style="vertical-align:super">9</i><i style="display:none">x</i><font color="white">Stop</font>',
+    /^10<i><sup>9<\/sup><\/i><i hidden="">x<\/i><font>Stop<\/font>$/],
+  ['a text that is bold as a whole by its tag alone', '<b style="color:red;font-weight:normal">a</b>', /^<b style="font-weight: normal;">a<\/b>$/],
+  ['a video of another site', '<iframe src="https://a.example/v" title="How to inject"></iframe>', /^<a href="https:\/\/a.example\/v" [^>]+>How to inject<\/a>$/],
+  ['names that scripts could have for theirs', '<i id="dataLayer" aria-labelledby="a b">x</i><img name="config" src="x">',
+    /aria-labelledby="user-content-a user-content-b">x<\/i><img src="x" name="user-content-config"/],
+  ['tabs that part no columns for sure', 'Drug\t\tNoon\tNight\nMetformin\t1\t2', /^Drug\t\tNoon\tNight\nMetformin\t1\t2$/],
+  ['columns of a plain text', 'Drug        Noon   Night\nMetformin          2\n<3 left', /<td role="columnheader">Night<\/td><\/tr><tr><td>Metformin<\/td><td><\/td><td>2<\/td>.*&lt;3 left$/],
   ['a tag that is not closed before the next one', 'pH <a bit <i title="1 > 0">low</i>', /^pH &lt;a bit <i title="1 (>|&gt;) 0">low<\/i>$/],
   ['a drawing, a formula and a comment', 'x<svg><path d="M0"/></svg><math><mi>a</mi></math><!-- <b> > -->y', /^xy$/],
 ])('%s', async (_, html, result) => {
@@ -50,9 +65,28 @@ test.each([
   expect(shown.element.innerHTML.replace(/ id="[^"]*"/, '')).toMatch(result)
 })
 
-test('the bare words of a text stand apart as its paragraphs and lines do', () => {
-  expect(plainText('<p>Walk.</p>\n<p>Run<br>far.</p>')).toBe('Walk. Run far.')
-  expect(plainText('Mon &amp; Wed: 1\nSun: 2')).toBe('Mon & Wed: 1\nSun: 2')
+test.each([
+  ['<p>Walk.</p>\n<p>Run<br>far.</p>', 'Walk. Run far.'],
+  ['Mon &amp; Wed: 1\nSun: 2', 'Mon & Wed: 1\nSun: 2'],
+  ['Take 10<div>20 at night</div>', 'Take 10 20 at night'],
+  ['<item>Aspirin 81</item><item>5 units</item>', 'Aspirin 81 5 units'],
+  ['Take 10<del>5</del> mg<i style="DISPLAY: none">!</i>', 'Take 10 mg'],
+  ['Below 10<sup>9</sup>/L', 'Below 10⁹/L'],
+])('the bare words of a text mean what the text does: %s', (html, words) => {
+  expect(plainText(html)).toBe(words)
+})
+
+test('a preview is one line, and no number ends early', () => {
+  const shown = mount(SafeMarkup, { props: { html: '\nTake\n\n10.5 mg', truncate: 7 } })
+  expect(shown.text()).toBe('Take ...')
+})
+
+test.each([
+  ['<b>Insulin: 10</b>\n<b>20</b> at night', '<b>Insulin: 10</b><br><b>20</b> at night'],
+  ['<p>Bring\nyour card.</p>\n<ul>\n<li>ID</li></ul>\nBy bus', '<p>Bring<br>your card.</p><ul><li>ID</li></ul>By bus'],
+  ['<img\nsrc="a">', '<img\nsrc="a">'],
+])('typed lines beside tags: %s', (text, html) => {
+  expect(withLines(text)).toBe(html)
 })
 
 test('"Please refresh" asks before it takes along what is typed beside it', async () => {
@@ -84,15 +118,23 @@ test('links do what they are named for, and a screen hears of its own', async ()
   expect(shown.emitted('action')).toEqual([['terms']])
 })
 
-test('a link to another place of the text leads there', async () => {
+// Browsers know a `title` of the page.
+test.each(['side effects', 'title'])('a link to another place of the text leads there: %s', async (place) => {
   const scrolled = vi.fn()
   Element.prototype.scrollIntoView = scrolled
-  const shown = mount(SafeMarkup, { props: { html: '<a href="#side%20effects">x</a><h2 id="side effects">y</h2>' }, attachTo: document.body })
+  const shown = mount(SafeMarkup, { props: { html: `<a href="#${encodeURI(place)}">x</a><h2 id="${place}">y</h2>` }, attachTo: document.body })
   await flushPromises()
   const before = location.href
   await shown.get('a').trigger('click')
   expect(scrolled.mock.contexts).toEqual([shown.get('h2').element])
   expect([document.activeElement, location.href]).toEqual([shown.get('h2').element, before])
+})
+
+test('the phone app opens a link to its own full address itself', async () => {
+  Object.assign(configConstant, { IS_MOBILE: 'yes' })
+  const shown = await show(`<a href="${webPortal}/#/labs/">x</a>`)
+  Object.assign(configConstant, { IS_MOBILE: '' })
+  expect(shown.get('a').attributes('href')).toBe('#/labs/')
 })
 
 test('views from outside packages get the links of a text ready to follow', () => {

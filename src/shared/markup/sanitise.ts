@@ -1,39 +1,40 @@
+import purify from 'dompurify'
 import type { DOMPurify } from 'dompurify'
-import { shallowRef } from 'vue'
-import { isSafeAddress } from '@/core/native/isSafeAddress'
 import { keepSigns } from '@/core/texts/keepSigns'
 import type { Markup } from '@/core/texts/markup'
-import { generateUniqueId } from '../commonUtils/text/generateUniqueId'
+import { HIDDEN, RAISED, struckIn, styled } from '@/core/texts/plainText'
 import { reportAttack } from '../commonUtils/errors/reportAttack'
+import { shapeLink } from './shapeLink'
+import { withTables } from './withTables'
 
-const SCHEME = /^\s*([a-z][a-z0-9+.-]*):/i
-const IN_PLACE = ['ftp', 'mailto', 'file', 'sms', 'tel']
+const EACH_WORD = /(^|\s)(?=\S)/g
+/** Attributes that name places of the same text, and where a name begins in them. */
+const REFERENCES: Record<string, RegExp> = {
+  'aria-describedby': EACH_WORD, 'aria-labelledby': EACH_WORD, 'headers': EACH_WORD, 'href': /^#(?=[^/])/, 'usemap': /^#/,
+}
+/** Attributes that could make words unreadable: white ones lose the dark ground that they had by a style. */
+const LOOKS = ['background', 'bgcolor', 'color', 'face', 'size', 'nowrap', 'width', 'height']
 
-/** Links to a place of the text stay in it, paths open in the app, mail and phone links in place, all others in a new window. */
-export function shapeLink(link: Element) {
-  const address = link.getAttribute('href')
-  if (address) {
-    const scheme = SCHEME.exec(address)?.[1]?.toLowerCase()
-    if (!isSafeAddress(address)) link.removeAttribute('href')
-    else if (/^#[^/]+$/.test(address)) link.setAttribute('data-action', 'place')
-    else if (!scheme) {
-      link.setAttribute('href', `#/${address.replace(/^\/?#?\/?/, '')}`)
-      link.setAttribute('data-action', 'path')
-      link.removeAttribute('target')
-    } else if (IN_PLACE.includes(scheme)) link.setAttribute('target', '_self')
-    else {
-      link.setAttribute('target', '_blank')
-      link.setAttribute('rel', 'noopener noreferrer')
-    }
-  }
-  const text = link.textContent.trim()
-  link.id ||= generateUniqueId(text.length || 6, text)
+/** Keeps of a style what tells words and lines apart. These values can't cover other content. */
+function tameStyle(node: HTMLElement) {
+  const { display, fontWeight, whiteSpace } = node.style
+  node.removeAttribute('style')
+  if (display === 'block') node.style.display = display
+  if (fontWeight) node.style.fontWeight = fontWeight
+  if (whiteSpace.startsWith('pre')) node.style.whiteSpace = 'pre-wrap'
 }
 
 function shape(node: Element, isOwn: boolean) {
   // Foreign styles, and our own classes in foreign markup, could break the look or cover other content.
-  node.removeAttribute('style')
-  if (!isOwn) node.removeAttribute('class')
+  if (node.hasAttribute('style')) tameStyle(node as HTMLElement)
+  if (!isOwn) {
+    node.removeAttribute('class')
+    if (!node.matches('img, video')) LOOKS.forEach((name) => node.removeAttribute(name))
+    for (const [name, start] of Object.entries(REFERENCES)) {
+      const names = node.getAttribute(name)
+      if (names) node.setAttribute(name, names.replace(start, '$&user-content-'))
+    }
+  }
   if (['A', 'AREA'].includes(node.nodeName)) shapeLink(node)
   if (node.nodeName !== 'IMG') return
   node.setAttribute('loading', 'lazy')
@@ -52,28 +53,71 @@ function textOf(removed: DOMPurify['removed'][number]) {
 /** Form elements are removed: members could take them for the app's own and type into them. */
 const FORMS = ['form', 'fieldset', 'input', 'textarea', 'select', 'option', 'optgroup', 'button', 'label', 'dialog']
 
-function sanitiserOf(purify: DOMPurify) {
-  let isOwn = false
-  purify.addHook('afterSanitizeAttributes', (node) => shape(node, isOwn))
-  return (html: string | Markup) => {
-    isOwn = typeof html !== 'string'
-    const clean = purify.sanitize(keepSigns(String(html)), {
-      USE_PROFILES: { html: true }, FORBID_TAGS: ['style', ...FORMS], ADD_ATTR: ['target'],
-      ALLOWED_URI_REGEXP: /^(?:(?:https?|ftp|mailto|file|sms|tel|app|blob):|[^a-z]|[a-z+.-]+(?:[^a-z+.\-:]|$))/i,
-    })
-    reportAttack(purify.removed.map(textOf).filter((text) => !!text) as string[])
-    return clean
-  }
+/** What tags of hospital records are called in HTML. */
+const NAMES: Record<string, string> = { footnote: 'div', item: 'li', linkhtml: 'a', list: 'ul', paragraph: 'div' }
+
+/** Puts what an element holds into a new one within it. Tables and lists have no words of their own, so their parts get one each. */
+function wrap(element: Element, tag: string) {
+  if (element.matches('table, thead, tbody, tfoot, tr, ul, ol, dl')) return [...element.children].forEach((part) => wrap(part, tag))
+  const wrapper = document.createElement(tag)
+  wrapper.append(...element.childNodes)
+  element.append(wrapper)
 }
 
-const sanitise = shallowRef<(html: string | Markup) => string>()
-let loading: Promise<void> | undefined
+/** Foreign pages can't show within the text, so a video that is one becomes a link. */
+function linkInstead(frame: Element) {
+  const address = frame.getAttribute('src')!
+  const link = document.createElement('a')
+  link.href = address
+  link.style.display = 'block'
+  link.textContent = frame.getAttribute('title') || address.replace(/^(https?:)?\/\//, '')
+  frame.replaceWith(link)
+}
 
-/** The sanitiser, once it has arrived. */
-export function useSanitiser() {
-  loading ??= import('dompurify').then(
-    ({ default: purify }) => { sanitise.value = sanitiserOf(purify) },
-    () => { loading = undefined },
-  )
-  return sanitise
+/** Names the columns of a table to screen readers. They skip empty cells, so a dose for the night would sound like one for noon. */
+function nameColumns(table: Element) {
+  const [names, ...rows] = (table as HTMLTableElement).rows
+  const hasDigits = (row: Element) => /\d/.test(row.textContent)
+  if (!names || names.cells.length < 3 || table.querySelector('th') || hasDigits(names) || !rows.some(hasDigits)) return
+  // Browsers take tables without lines for a mere arrangement.
+  table.setAttribute('role', 'table')
+  for (const cell of names.cells) cell.setAttribute('role', 'columnheader')
+}
+
+/** The elements of a foreign text. What editors and hospitals say by styles and attributes, which don't stay, is said by tags. */
+function read(html: string) {
+  const known = keepSigns(/<\/?[a-z]/i.test(html) ? html : withTables(html))
+    .replace(/(<\/?)(footnote|item|linkhtml|list|paragraph)\b/gi, (_, start, name: string) => start + NAMES[name.toLowerCase()])
+  const { body } = new DOMParser().parseFromString(known, 'text/html')
+  const each = (selector: string, change: (element: Element) => void) => body.querySelectorAll(selector).forEach(change)
+  each(`:is(${struckIn(html)}):not(del, s, strike)`, (one) => wrap(one, 's'))
+  each(`:is(${RAISED}):not(sup)`, (one) => wrap(one, 'sup'))
+  each(styled('vertical-align', 'sub'), (one) => wrap(one, 'sub'))
+  each('[stylecode*="bold" i]', (one) => wrap(one, 'b'))
+  each(HIDDEN, (one) => one.toggleAttribute('hidden', true))
+  each('[listtype=ordered]', (one) => {
+    const list = document.createElement('ol')
+    list.append(...one.childNodes)
+    one.replaceWith(list)
+  })
+  each(':is(iframe, embed)[src]:not([hidden])', linkInstead)
+  each('table', nameColumns)
+  each('video', (one) => one.toggleAttribute('controls', true))
+  return body
+}
+
+let isOwn = false
+purify.addHook('afterSanitizeAttributes', (node) => shape(node, isOwn))
+
+/** A text of the server that can go into a page. */
+export function sanitise(html: string | Markup) {
+  isOwn = typeof html !== 'string'
+  const clean = purify.sanitize(typeof html === 'string' ? read(html) : keepSigns(html.html), {
+    // Browsers make each id a global of the same name, so those of foreign texts begin with "user-content-".
+    SANITIZE_NAMED_PROPS: !isOwn,
+    USE_PROFILES: { html: true }, FORBID_TAGS: ['style', ...FORMS], ADD_ATTR: ['target'],
+    ALLOWED_URI_REGEXP: /^(?:(?:https?|ftp|mailto|file|sms|tel|app|blob):|[^a-z]|[a-z+.-]+(?:[^a-z+.\-:]|$))/i,
+  })
+  reportAttack(purify.removed.map(textOf).filter((text) => !!text) as string[])
+  return clean
 }

@@ -1,5 +1,5 @@
 import { pathWithWayBack } from '@/core/openPage'
-import { shapeLink } from '../../markup/sanitise'
+import { shapeLink } from '../../markup/shapeLink'
 
 /** Prepares the links in the platform's texts for views from outside packages, which draw these texts themselves. */
 export function modifyDescription(html: string): string {
