@@ -3,6 +3,11 @@ import { lead } from './keepFocus'
 
 const TIME_TO_KNOW = 50
 
+/** Shaky hands press Enter twice. The button that has the focus may belong to the next step by now, so it ignores the second press. */
+const ignoreEnter = (event: Event) => {
+  if ((event as KeyboardEvent).key === 'Enter' && event.target === event.currentTarget) event.preventDefault()
+}
+
 /**
  * Focuses a new element after a moment: otherwise screen readers don't announce it. Until then the
  * focus stays in the page or dialog around it. If the member moves the focus meanwhile, it stays there.
@@ -12,7 +17,9 @@ export function focusNew(element: HTMLElement) {
   if (!around) return lead(element)
   if (document.activeElement === element || !around.contains(document.activeElement)) lead(around)
   const before = document.activeElement
+  before?.addEventListener('keydown', ignoreEnter)
   setTimeout(() => {
+    before?.removeEventListener('keydown', ignoreEnter)
     // Leave the focus alone if the member has moved it. If the pressed button has disappeared, the focus is on the body.
     if (document.activeElement === before || document.activeElement === document.body) {
       if (element.isConnected) lead(element)

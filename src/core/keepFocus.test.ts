@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { focusNew } from './focusPage'
 import { focusedControl, keepFocus } from './keepFocus'
 
 keepFocus()
@@ -67,4 +68,15 @@ test('a browser that focuses no pressed button loses no place either', async () 
   document.querySelector('div')!.focus()
   document.querySelector('button')!.click()
   expect(focusedControl()).toBe(document.querySelector('button'))
+})
+
+test('a second press of Enter doesn’t press the old button, which is the next step’s by now', async () => {
+  document.body.innerHTML = '<main><h2>Surgery</h2><button>Next</button></main>'
+  const button = document.querySelector('button')!
+  button.focus()
+  const isIgnored = () => !button.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true }))
+  focusNew(document.querySelector('h2')!)
+  expect(isIgnored()).toBe(true)
+  await expect.poll(() => document.activeElement!.textContent).toBe('Surgery')
+  expect(isIgnored()).toBe(false)
 })

@@ -17,14 +17,19 @@ export function draftOf<Draft extends object>(key: string) {
     get: () => kept.get()?.draft,
     set,
     /**
-     * Ties the draft to the platform's record. If that has changed since, drops the draft, unless `outlives`
-     * says that it can still be sent. Returns whether the record has changed since the last call.
+     * Ties the draft to the platform's record. If that has changed since, `renew` fits the draft to it, or
+     * drops it by returning nothing. Returns whether the record has changed since the last call.
      */
-    startFrom(onRecord: unknown, outlives = (_: Draft) => false): boolean {
+    startFrom<Known>(onRecord: Known, renew: (draft: Draft, before: Known | undefined) => Draft | undefined = () => undefined): boolean {
       const before = record
       record = JSON.stringify(onRecord)
       const begun = kept.get()
-      if (begun && !isAlike(JSON.parse(begun.record ?? 'null'), onRecord) && !outlives(begun.draft)) kept.remove()
+      const known = begun?.record === undefined ? undefined : JSON.parse(begun.record) as Known
+      if (begun && !isAlike(known, onRecord)) {
+        const renewed = renew(begun.draft, known)
+        if (renewed) set(renewed)
+        else kept.remove()
+      }
       // Filling in answers from the new record would count as a change and be saved as a draft, so stop watching.
       if (record !== before) stop()
       return record !== before

@@ -2,7 +2,7 @@ import { createApp, h, withDirectives } from 'vue'
 import { expect, test, vi } from 'vitest'
 import { Orvia } from '@/core/orvia'
 import { mixpanelEvent } from './mixpanelEvent'
-import { refuseSecondTap } from './refuseSecondTap'
+import { noteTurnedPage, refuseSecondTap } from './refuseSecondTap'
 import { refuseWhileBusy } from './refuseWhileBusy'
 
 test('a button does nothing more while its work goes on', () => {
@@ -37,11 +37,12 @@ test.each([
   ['another button in its place', 'no', { x: 110, after: 300 }, []],
   ['the same button', 'yes', { x: 110, after: 300 }, ['yes']],
   ['the same button with another meaning', 'yes', { x: 110, after: 300, says: 'Undo' }, []],
+  ['the same button on the next page', 'yes', { x: 110, after: 300, turns: true }, []],
   ['the field of a label', 'field', { x: 110, after: 300, first: 'label' }, ['field']],
   ['a button beside it', 'no', { x: 160, after: 300 }, ['no']],
   ['another button a moment later', 'no', { x: 110, after: 600 }, ['no']],
   ['another button by the keyboard', 'no', { x: 110, after: 300, detail: 0 }, ['no']],
-])('the second tap on %s', (_, id, { x, after, says, detail = 1, first = 'yes' }: { x: number, after: number, says?: string, detail?: number, first?: string }, pressed) => {
+])('the second tap on %s', (_, id, { x, after, says, turns, detail = 1, first = 'yes' }: { x: number, after: number, says?: string, turns?: boolean, detail?: number, first?: string }, pressed) => {
   document.body.innerHTML = '<button id="yes">Yes</button><button id="no">No</button><label id="label"><input type="checkbox" id="field"></label>'
   const heard: string[] = []
   const tap = (target: string, clientX: number, timeStamp: number, clicks = 1) => {
@@ -52,6 +53,7 @@ test.each([
   const start = clock += 10_000
   tap(first, 100, start)
   if (says) document.getElementById(id)!.textContent = says
+  if (turns) noteTurnedPage()
   document.getElementById(id)!.addEventListener('click', () => heard.push(id))
   tap(id, x, start + after, detail)
   expect(heard).toEqual(pressed)

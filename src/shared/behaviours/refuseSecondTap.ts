@@ -5,6 +5,9 @@ const CONTROLS = 'button, a, input, select, textarea, summary, [role], .leaflet-
 interface Press { at: number, x: number, y: number, control: Element, words: string | null }
 let last: Press | undefined
 
+/** Call this when a press has turned the page: its button stays, but now leads further, so a second tap is ignored. */
+export const noteTurnedPage = () => { if (last) last.words = null }
+
 /** A label counts as its field. */
 const controlOf = (target: Element) => target.closest('label')?.control ?? target.closest(CONTROLS) ?? target
 

@@ -11,6 +11,7 @@ import { isTypedAtStake } from '@/core/askToLeave'
 import type { ModalInstance } from '@/core/modal/modalService'
 import { behaviours } from '../behaviours'
 import { formKey, useForm } from '../forms/useForm'
+import { goToNextField } from './goToNextField'
 import QuestionField from './question_field.vue'
 import { bodyOf, earlierAnswers, isAsked, pagesOf, toggled } from './questions'
 import type { QuestionKind } from './questions'
@@ -97,18 +98,34 @@ test.each<[QuestionKind, QuestionnaireQuestion['answers'], boolean]>([
   expect(form.valid).toBe(mayPass)
 })
 
-test('what an answer brings up is told once it is chosen, not as the page opens', async () => {
+test.each<[QuestionKind, number[], string[]]>([
+  ['multi_choice', [2], ['More about 2']], ['multi_select', [1, 2, 3], ['More about 1', 'More about 2']],
+])('what an answer brings up is told once it is chosen, not as the page opens: %s', async (kind, chosen, messages) => {
   const of = reactive({ answers: { 1: [1] } })
-  const answers = [1, 2].map((id) => ({ id, answer: `${id}`, message: `More about ${id}` }))
+  const answers = [1, 2, 3].map((id) => ({ id, answer: `${id}`, message: id === 3 ? null : `More about ${id}` }))
   const field = mount(QuestionField, {
-    props: { question: question(1, 'multi_choice', { answers }), of: of as unknown as Questionnaire },
+    props: { question: question(1, kind, { answers }), of: of as unknown as Questionnaire },
     global: { mocks: { $t: translate }, plugins: [behaviours], provide: { [formKey as symbol]: useForm() } },
   })
   const told = () => field.findAll('[role="status"]').map((part) => part.text())
   expect(told()).toEqual([])
-  of.answers[1] = [2]
+  of.answers[1] = chosen
   await nextTick()
   expect(told()).toEqual([expect.stringContaining('More about 2')])
+  expect(field.findAll('.alert').map((part) => part.text().replace(/^.*: /, ''))).toEqual(messages)
+})
+
+test.each([
+  ['a number', 'age', 'job'], ['a choice that isn’t made yet', 'yes', 'yes'], ['a choice', 'no', 'last'], ['the last field', 'last', undefined],
+])('the return key leads on to the next question, and only sends from the last one: %s', (_, from, to) => {
+  document.body.innerHTML = `<form><input id="age"><input id="job"><input type="radio" name="pain" id="yes"><input type="radio" name="pain" id="no" checked>
+    <input id="last"><button>Submit</button></form>`
+  document.querySelector('form')!.addEventListener('keydown', goToNextField)
+  document.getElementById(from)!.focus()
+  const key = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true })
+  document.getElementById(from)!.dispatchEvent(key)
+  expect([key.defaultPrevented, document.activeElement!.id]).toEqual([!!to, to ?? from])
+  expect(document.querySelector(':checked')!.id).toBe(from === 'yes' ? 'yes' : 'no')
 })
 
 const { commonUtils, dynamicSettingsService } = Orvia.services
@@ -209,13 +226,29 @@ test('what has been sent shows to who comes back to it, and not to who opens it 
   expect(await open()).toMatchObject({ screen: 'questions', answers: {} })
 })
 
-test('what is begun ends where another device has told something newer', async () => {
-  const onRecord = (id: number) => ({ is_pre_filled: true, questions: [question(1, 'multi_choice', { ...options(1, 2, 3), current_value: [`${id}`] })] })
+test('of what is begun, only the answer is new that another device has told meanwhile', async () => {
+  const onRecord = (id: number) => ({
+    is_pre_filled: true, questions: [question(1, 'multi_choice', { ...options(1, 2, 3), current_value: [`${id}`] }), question(2)],
+  })
   const left = await open(onRecord(1))
-  left.answers[1] = [2]
+  Object.assign(left.answers, { 1: [2], 2: ['Nurse'] })
   await flushPromises()
-  expect((await open(onRecord(1))).answers).toEqual({ 1: [2] })
-  expect((await open(onRecord(3))).answers).toEqual({ 1: [3] })
+  expect((await open(onRecord(1))).answers).toEqual({ 1: [2], 2: ['Nurse'] })
+  expect((await open(onRecord(3))).answers).toEqual({ 1: [3], 2: ['Nurse'] })
+})
+
+test('a question that a later answer brings up on an earlier page is asked before anything is sent', async () => {
+  const asked = [question(1, 'date', after([2, 1])), question(3, 'date', { is_optional: true }), question(2, 'multi_choice', options(1, 2))]
+  const questionnaire = await open({ questions: asked, max_questions_per_page: 1 })
+  await questionnaire.next()
+  questionnaire.answers[2] = [1]
+  await flushPromises()
+  await questionnaire.next()
+  await questionnaire.next()
+  expect([questionnaire.step, submit.mock.calls]).toEqual([1, []])
+  questionnaire.answers[1] = ['2026-12-01']
+  for (let page = 0; page < 3; page++) await questionnaire.next()
+  expect(submit).toHaveBeenCalledOnce()
 })
 
 test.each([

@@ -54,6 +54,19 @@ export function isAsked(
   return !conditions.length || (needsAll ? met.length === conditions.length : met.length > 0)
 }
 
+/** Answers without text can't be chosen. */
+export const choicesOf = ({ answers = [] }: QuestionnaireQuestion) => answers.filter(({ answer }) => String(answer ?? ''))
+const CHOSEN: (QuestionKind | undefined)[] = ['multi_select', 'multi_choice', 'boolean', 'ref_multi_choice', 'ref_multi_select']
+/** Whether a question still needs its answer. Without any to choose from it needs none. */
+export function isMissing(question: QuestionnaireQuestion, answers: Answers) {
+  const kind = kindOf(question)
+  return !!kind && !question.is_optional && !answers[question.id]?.length && (!CHOSEN.includes(kind) || choicesOf(question).length > 0)
+}
+
+/** What to know about the answers, each message once. */
+export const messagesOf = (answers: { message?: string | null }[]) =>
+  [...new Set(answers.map(({ message }) => message).filter((message) => !!message))] as string[]
+
 /** Removes answers to questions that are no longer asked, which may hide further questions. */
 export function forgetUnasked(questionnaire: QuestionnaireDetail, answers: Answers) {
   const gone = questionnaire.questions.filter((question) => answers[question.id] && !isAsked(question, answers))

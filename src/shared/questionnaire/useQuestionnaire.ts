@@ -13,11 +13,13 @@ import { translate } from '@/core/texts/texts'
 import { decodeParams } from '@/core/wayBack'
 import { whileHere } from '@/core/whileHere'
 import { connectSource } from '../commonUtils/dialogs/connections/connectSource'
-import { bodyOf, earlierAnswers, forgetUnasked, pagesOf } from './questions'
+import { bodyOf, earlierAnswers, forgetUnasked, isMissing, pagesOf } from './questions'
 import type { Answers } from './questions'
 import type {
   QuestionnaireAnswersBody, QuestionnaireDetail, QuestionnaireReply, QuestionnaireResource,
 } from './records'
+import { renewAnswers } from './renewAnswers'
+import type { OnRecord } from './renewAnswers'
 import { useSteps } from './useSteps'
 import type { Place } from './useSteps'
 import { withoutNulls } from './withoutNulls'
@@ -115,14 +117,17 @@ export function useQuestionnaire<Sent>(
     token = headers.get('RESPONSE_TOKEN') ?? ''
     if (draft.get()?.screen === 'answers' && !isBack) draft.forget()
     const hasBegunHere = !!draft.get() && Object.keys(answers.value).length > 0
-    // `startFrom` drops a draft if the answers on record have changed. Sent answers change them, too, so skip it then.
-    if (draft.get()?.screen !== 'answers') draft.startFrom(data.questions.map(({ current_value, id, resource }) => [id, !resource && current_value]))
+    const onRecord = earlierAnswers(data)
+    // Sent answers change those on record, too, so a draft of them stays as it is.
+    if (draft.get()?.screen !== 'answers') {
+      const values: OnRecord = data.questions.map(({ current_value, id, resource }) => [id, !resource && current_value])
+      draft.startFrom(values, (begun, before) => begun.id === data.id ? renewAnswers(begun, before, values, onRecord) : undefined)
+    }
     const kept = draft.get()
-    const before = kept?.id === data.id ? kept : { answers: earlierAnswers(data), step: first(data), screen: 'questions' as const }
+    const before = kept?.id === data.id ? kept : { answers: { ...onRecord }, step: first(data), screen: 'questions' as const }
     // When the questions are read again, answers given meanwhile stay.
     answers.value = { ...before.answers, ...answers.value }
     forgetUnasked(data, answers.value)
-    const onRecord = earlierAnswers(data)
     forgetUnasked(data, onRecord)
     toldBefore ??= told(onRecord)
     // A dialog's answers are kept only while the member visits another page, so drop the stored copy now.
@@ -146,6 +151,9 @@ export function useQuestionnaire<Sent>(
   const submission = () => [received.data!.id, bodyOf(received.data!, answers.value), token] as const
   function next() {
     if (step.value < pages.value.length) return steps.turnTo(step.value + 1)
+    // An answer may have brought up a question on an earlier page.
+    const missing = pages.value.findIndex(({ questions }) => questions.some((question) => isMissing(question, answers.value))) + 1
+    if (missing && missing < step.value) return steps.turnToMissing(missing)
     const given = submission()
     const arrived = (answer: Sent) => {
       draft.forget()

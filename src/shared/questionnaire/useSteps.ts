@@ -2,6 +2,7 @@ import { computed, nextTick, ref } from 'vue'
 import { backBySteps } from '@/core/backBySteps'
 import { focusNew } from '@/core/focusPage'
 import type { Sending } from '@/core/sending/sending'
+import { noteTurnedPage } from '../behaviours/refuseSecondTap'
 import { useForm } from '../forms/useForm'
 
 /** Where the member is: on a page of questions, on a screen between the questions and sending, or at the answers on record. */
@@ -29,6 +30,7 @@ export function useSteps({ count, dialog, first = () => 1, sending }: Way) {
 
   /** Shows a page from its top, and focuses it for screen readers. */
   function turnTo(next: number, onScreen: Place['screen'] = 'questions') {
+    if (next > step.value) noteTurnedPage()
     step.value = next
     screen.value = onScreen
     sending.failure = undefined
@@ -41,9 +43,15 @@ export function useSteps({ count, dialog, first = () => 1, sending }: Way) {
       page.scrollIntoView()
     })
   }
+  /** Turns back to a page on which an answer is missing, and says so there. */
+  function turnToMissing(next: number) {
+    turnTo(next)
+    form.submitted = true
+    return nextTick()
+  }
   function previous() {
     if (!sending.isSending) turnTo(screen.value === 'questions' ? step.value - 1 : step.value)
   }
   backBySteps(() => screen.value === 'answers' || (screen.value === 'questions' && step.value <= first()), previous, dialog)
-  return { form, screen, step, turnTo, previous }
+  return { form, screen, step, turnTo, turnToMissing, previous }
 }

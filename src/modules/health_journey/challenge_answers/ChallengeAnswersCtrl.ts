@@ -9,6 +9,7 @@ import { recordsOf } from '@/core/rest/recordsOf'
 import type { ScreenInputs } from '@/core/screens'
 import { translateMarkup } from '@/core/texts/markup'
 import { levelBefore, readWayBack } from '@/core/wayBack'
+import { messagesOf } from '@/shared/questionnaire/questions'
 import type { ChallengeQuizResult } from '../journeysService'
 import { quotedAnswers } from '../quotedAnswers'
 
@@ -20,7 +21,8 @@ export function groupAnswers(rows: (ChallengeQuizResult | null)[] | null) {
   for (const row of recordsOf(rows)) questions.set(row.question.id, [...questions.get(row.question.id) ?? [], row])
   return [...questions.values()].sort(([a], [b]) => a!.question.id - b!.question.id).map((own) => ({
     question_text: own[0]!.question.question, has_correct_answer: !own[0]!.no_correct_answer, correctly_responded: own[0]!.is_correct,
-    answer: quotedAnswers(own.map(({ correct_answer }) => correct_answer?.answer ?? '')), details: own[0]!.correct_answer?.message,
+    answer: quotedAnswers(own.map(({ correct_answer }) => correct_answer?.answer ?? '')),
+    details: messagesOf(own.map(({ correct_answer }) => correct_answer ?? {})),
   }))
 }
 

@@ -27,6 +27,28 @@ test('whoever is new here has told nothing, whatever the platform leaves empty',
   expect(medicalHistoryOf({ ...told, allergies } as unknown as MedicalHistoryQuestionnaire).hasAllergies).toBe(true)
 })
 
+test('what the lists no longer offer, and a second surgery of one kind, are sent as they came', () => {
+  const list = (...ids: number[]) => ids.map((id) => ({ id, display_text: `${id}` }))
+  const group = { one: { display_name: 'One', options: list(1) } }
+  const told = {
+    diseases: { answer: { options: group, current_value: [{ id: 9, value: 4 }] } },
+    other_diseases: { answer: { current_value: [{ category: 'gone', id: 'Ague', value: 4 }] } },
+    surgeries: { answer: { options: list(2), current_value: [{ id: 2, value: '2009-08-14' }, { id: 2, value: '2012-05-01' }, { id: 9, value: '1999-01-09' }] } },
+    allergies: { answer: { options: group, dependent_field_options: list(3), current_value: [{ id: 1, reactions: [3, 9] }, { id: 9, reactions: [3] }] } },
+    other_reactions: { answer: { current_value: [{ allergy_id: 9, reaction_name: 'Cough' }] } },
+  } as unknown as MedicalHistoryQuestionnaire
+  const history = medicalHistoryOf(told)
+  expect(payloadOf(history)).toMatchObject({
+    diseases: [{ id: 9, value: 4 }], other_diseases: [{ category: 'gone', id: 'Ague', value: 4 }],
+    surgeries: [{ id: 2, value: '2009-08-14' }, { id: 2, value: '2012-05-01' }, { id: 9, value: '1999-01-09' }],
+    allergies: [{ id: 1, selected_options: [3, 9] }, { id: 9, selected_options: [3] }], other_reactions: [{ id: 9, value: 'Cough' }],
+  })
+  // Another month begins with its first day, and a "No" leaves nothing.
+  Object.assign(history.surgeries[2]!.model, { month: 9 })
+  expect(payloadOf(history).surgeries[0]).toEqual({ id: 2, value: '2009-09-01' })
+  expect(payloadOf({ ...history, hadSurgery: false }).surgeries).toEqual([])
+})
+
 test('an allergy that was told elsewhere stays, and one that is taken out here goes with all that is known of it', async () => {
   const allergies = (...ids: number[]) => ({
     allergies: ids.map((id) => ({ id, selected_options: [] })), other_reactions: ids.map((id) => ({ id, value: 'Rash' })),

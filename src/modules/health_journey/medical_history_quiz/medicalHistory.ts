@@ -2,6 +2,8 @@ import { overNewest } from '@/core/sending/overNewest'
 import { withoutNulls } from '@/shared/questionnaire/withoutNulls'
 import * as forms from '../quiz_forms'
 import type { DetailedSurgeriesQuestion, MedicalHistoryPayload, MedicalHistoryQuestionnaire } from '../quiz_forms'
+import { unlistedOf, unlistedSurgeries } from '../quiz_forms/unlisted'
+import type { Unlisted } from '../quiz_forms/unlisted'
 
 /** Questions that the platform may leave out when they have no answer. */
 const OFTEN_EMPTY = [
@@ -23,38 +25,43 @@ export function medicalHistoryOf(received: MedicalHistoryQuestionnaire) {
   const [otherAllergies, hasOtherAllergies] = forms.getOtherAllergyFieldsCurrentValues(questionnaire.other_allergies, { selected: false })
   const surgeries = forms.getSurgeryFieldsCurrentValues(questionnaire.surgeries, questionnaire.detailed_surgeries)
   const details = received.detailed_surgeries as Partial<DetailedSurgeriesQuestion> | null
+  const unlisted = unlistedOf(questionnaire)
   const isKnown = !!questionnaire.completed_medical_quiz
   /** "Yes" if something is on record. Otherwise "No", or no answer yet for new members. */
-  const hasAny = (fields: Record<string, { selected: boolean }>, others: { selected: boolean }) =>
-    others.selected || Object.values(fields).some(({ selected }) => selected) || (isKnown ? false : undefined)
+  const hasAny = (fields: Record<string, { selected: boolean }>, others: { selected: boolean }, further: unknown[]) =>
+    others.selected || further.length > 0 || Object.values(fields).some(({ selected }) => selected) || (isKnown ? false : undefined)
 
   return {
-    ages: diseases.answer.dependent_field_options ?? [], rules: validation_rules ?? {}, isKnown,
+    ages: diseases.answer.dependent_field_options ?? [], rules: validation_rules ?? {}, isKnown, unlisted,
     conditions: forms.getDiseaseFieldsCurrentValues(diseases, other_diseases),
     diseaseKinds: forms.getDiseaseSubcategories(questionnaire.detailed_diseases_category), otherDiseases, hasOtherDiseases,
-    hadSurgery: hasAny(surgeries, hasOtherSurgeries),
+    hadSurgery: hasAny(surgeries, hasOtherSurgeries, unlistedSurgeries(unlisted)),
     // The names of a surgery's detail fields are keys, whose values may
     // be null. `questionnaire` has lost those keys, so read `received`.
     surgeries, surgeryDetails: forms.createDetailedSurgeryMapping(details?.answer?.dependent_field_type ?? undefined),
     surgeryKinds: forms.getSurgerySubcategories(questionnaire.detailed_surgeries_category), otherSurgeries, hasOtherSurgeries,
-    hasAllergies: hasAny(allergyFields, hasOtherAllergies),
+    hasAllergies: hasAny(allergyFields, hasOtherAllergies, unlisted.allergies),
     allergies: allergyFields, reactions: forms.createAllergyReactionMapping(allergies.answer, allergyFields), otherAllergies, hasOtherAllergies,
   }
 }
 export type MedicalHistory = ReturnType<typeof medicalHistoryOf>
 
+/** Adds the rows of the same lists. Drafts may be older than `unlisted`. */
+const joined = <Lists extends object>(lists: Lists, unlisted: Partial<Unlisted> = {}) => Object.fromEntries(
+  Object.entries(lists).map(([name, rows]) => [name, [...rows as unknown[], ...unlisted[name as keyof Unlisted] ?? []]])) as Lists
+
 /** The request body. After a "No", what was ticked before isn't sent. */
 export function payloadOf(history: MedicalHistory): MedicalHistoryPayload {
   const {
     allergies, conditions, diseaseKinds, hadSurgery, hasAllergies, hasOtherAllergies, hasOtherDiseases, hasOtherSurgeries, otherAllergies,
-    otherDiseases, otherSurgeries, reactions, surgeries, surgeryDetails, surgeryKinds,
+    otherDiseases, otherSurgeries, reactions, surgeries, surgeryDetails, surgeryKinds, unlisted,
   } = history
   return {
-    ...forms.getDiseasesPayload(conditions, diseaseKinds, otherDiseases, hasOtherDiseases),
-    ...forms.getSurgeryPayload(hadSurgery ? surgeries : {}, surgeryDetails, surgeryKinds),
+    ...joined(forms.getDiseasesPayload(conditions, diseaseKinds, otherDiseases, hasOtherDiseases), unlisted),
+    ...joined(forms.getSurgeryPayload(hadSurgery ? surgeries : {}, surgeryDetails, surgeryKinds), hadSurgery ? unlisted : {}),
     other_surgeries: hadSurgery ? forms.getOtherSurgeryPayload(otherSurgeries, hasOtherSurgeries) : [],
     ...hasAllergies !== undefined && {
-      ...forms.getAllergyPayload(hasAllergies ? allergies : {}, reactions),
+      ...joined(forms.getAllergyPayload(hasAllergies ? allergies : {}, reactions), hasAllergies ? unlisted : {}),
       other_allergies: hasAllergies ? forms.getOtherAllergyPayload(otherAllergies, hasOtherAllergies) : [],
     },
   }
@@ -92,11 +99,12 @@ export async function withNewest(before: MedicalHistoryPayload[], now: MedicalHi
 }
 
 export const hasCategory = ({ conditions }: MedicalHistory) => Object.values(conditions).some(({ selected }) => selected)
-export const hasSurgery = ({ hasOtherSurgeries, surgeries }: MedicalHistory) =>
-  hasOtherSurgeries.selected || Object.values(surgeries).some(({ selected }) => selected)
+export const hasSurgery = ({ hasOtherSurgeries, surgeries, unlisted }: MedicalHistory) =>
+  hasOtherSurgeries.selected || Object.values(surgeries).some(({ selected }) => selected) || unlistedSurgeries(unlisted).length > 0
 /** Whether an allergy is ticked, and one of its reactions if it has any. "Other" is enough by itself. */
-export function hasAllergy({ allergies, hasOtherAllergies, reactions }: MedicalHistory) {
+export function hasAllergy({ allergies, hasOtherAllergies, reactions, unlisted }: MedicalHistory) {
   const ticked = Object.values(allergies).filter(({ selected }) => selected)
     .flatMap((type) => type.allergies).filter(({ selected }) => selected)
-  return hasOtherAllergies.selected || ticked.some(({ id }) => !reactions[id]?.length || reactions[id].some(({ selected }) => selected))
+  return hasOtherAllergies.selected || unlisted.allergies.length > 0
+    || ticked.some(({ id }) => !reactions[id]?.length || reactions[id].some(({ selected }) => selected))
 }

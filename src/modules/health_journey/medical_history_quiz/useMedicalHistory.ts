@@ -48,7 +48,7 @@ export function useMedicalHistory({ canChange = true, dialog, isEdit = false, is
   function startFrom(onRecord: MedicalHistory) {
     const newest = payloadOf(onRecord)
     // The draft is merged into the newest record, and dropped once the record has the same answers.
-    const isOther = draft?.startFrom([onRecord.isKnown, newest], ({ history }) => !saysSame(payloadOf(history), newest))
+    const isOther = draft?.startFrom([onRecord.isKnown, newest], (begun) => saysSame(payloadOf(begun.history), newest) ? undefined : begun)
     const begun = draft?.get()
     if (begun) draft!.set({ ...begun, ...overRecord(onRecord, begun) })
     before.value = draft?.get()?.before ?? [cloneObject(onRecord)]

@@ -9,6 +9,7 @@ import { titlePage } from '@/core/titlePage'
 import { levelBefore, readWayBack } from '@/core/wayBack'
 import type { BackParams } from '@/core/wayBack'
 import { updateDateTimeAnswersFormat } from '@/shared/commonUtils/dates/updateDateTimeAnswersFormat'
+import { messagesOf } from '@/shared/questionnaire/questions'
 import type { QuestionnaireResponseItem } from '@/shared/questionnaire/records'
 import { withoutNulls } from '@/shared/questionnaire/withoutNulls'
 import type { MemberStageChallenge } from '../journeysService'
@@ -43,7 +44,7 @@ export function QuestionnaireResponseCtrl(services: Services, { params }: Screen
       challenge: challenge || undefined,
       questions: withoutNulls(recordsOf(items)).map(({ answers = [], ...item }) => ({
         ...item, answer: quotedAnswers(answers.map(({ answer }) => updateDateTimeAnswersFormat(answer))),
-        details: answers[0]?.message,
+        details: messagesOf(answers),
       })),
     }
   }

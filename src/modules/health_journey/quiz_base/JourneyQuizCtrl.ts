@@ -178,8 +178,10 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
     else track(' - Clicked Submit')
   }
   function next(): void | Promise<void> {
-    const { pages, received, step } = form
+    form.forget()
+    const { missing, pages, received, step } = form
     if (step < pages.length) return form.turnTo(step + 1)
+    if (missing && missing < step) return form.turnToMissing(missing)
     const isConfirmed = isForChallenge() || !received.data?.completed || quiz?.isAlwaysConfirmed
     if (!isConfirmed || modalInstance) return submitQuiz()
     vm.asking.failure = undefined
@@ -263,7 +265,7 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
     keepPlace()
     openPath(path)
   }
-  function keepPlace() { if (!modalInstance && vm.isIntroduced && form.screen !== 'answers') form.draft.set({ ...begun(), isLeft: true }) }
+  function keepPlace() { if (!modalInstance && vm.isIntroduced && form.screen !== 'answers') form.draft.set(begun()) }
   /** What links in the quiz's texts may do. */
   function act(action: string) {
     const actions: Record<string, (() => void) | undefined> = {

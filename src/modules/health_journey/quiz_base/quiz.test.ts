@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { effectScope } from 'vue'
+import { effectScope, nextTick } from 'vue'
 import { isTypedAtStake } from '@/core/askToLeave'
 import { sending } from '@/core/sending/sending'
 import moment, { setDateLocale } from '@/core/texts/moment'
@@ -128,6 +128,24 @@ test('whoever was too early may send the same wake-up time once it has come', as
   expect(quiz.problems[3903]).toBeUndefined()
 })
 
+test('what hangs on a number stays while that is typed, and goes once its field is left', async () => {
+  const quiz_data = { 1: question('integer'), 2: question('text', { dependent_on: [when(1, { type: 'range', range_start: 10 })] }) }
+  const quiz = effectScope().run(() => useQuiz('smoking', async () => ({ quiz_data }), sending(() => undefined), {}))!
+  await vi.waitFor(() => expect(quiz.pages).toHaveLength(1))
+  const type = async (number: number) => {
+    quiz.answers[1] = number
+    await nextTick()
+  }
+  await type(20)
+  quiz.answers[2] = 'Gum'
+  await type(2)
+  await type(25)
+  expect(quiz.answers[2]).toBe('Gum')
+  await type(2)
+  quiz.forget()
+  expect(quiz.answers).toEqual({ 1: 2 })
+})
+
 test('in a dialog, words on the page before are a loss, a rating isn\'t, and nothing is once it was sent', async () => {
   const dialog = {}
   const quiz_data = { 1: question('slider-widget'), 2: question('text', { display_page: 2 }), 3: question('choice', { display_page: 3 }) }
@@ -162,6 +180,13 @@ test('a day reads as it was typed, in Spanish, too', async () => {
   const [checkup] = questionsOf({ quiz_data: { 301: question('date', { answer: { current_value: '2026-03-05' } }) } })
   expect(shownAnswer(checkup!)).toBe('03/05/2026')
   await setDateLocale('en')
+})
+
+test.each<[QuizKind, unknown, string]>([
+  ['boolean', 'false', 'NO'], ['boolean', '0', 'NO'], ['boolean', 'true', 'YES'], ['text', 'sugar <b 70', 'sugar <b 70'],
+])('a %s that came as "%s" reads %s', (type, current_value, shown) => {
+  const [asked] = questionsOf({ quiz_data: { 1: question(type, { answer: { current_value } }) } })
+  expect(shownAnswer(asked!)).toBe(shown)
 })
 
 test.each<[string, unknown, string | undefined]>([

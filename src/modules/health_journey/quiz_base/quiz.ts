@@ -108,6 +108,9 @@ export const questionsOf = ({ quiz_data, sort_by }: QuizDefinition): Asked[] => 
 export const isEmpty = (value: unknown) => value === undefined || value === null || value === ''
   || (typeof value === 'object' && !Object.values(value).some((part) => part !== undefined && part !== null && part !== ''))
 
+/** Answers to yes-or-no questions may come as "false" or "0". */
+export const isYes = (value: unknown) => !!value && !['false', '0', 'no'].includes(String(value).toLowerCase())
+
 // Answers of several parts
 
 const part = (field: string, placeholder: string, max: number): QuizOption => ({ id: field, display_text: '', field, placeholder, min: 0, max })
@@ -147,6 +150,7 @@ function read(question: QuizQuestion, value: unknown): Answer {
   if (partsOf(question)) return splitIntoParts(question, value)
   if (type === 'multi-choice') return [value].flat().map(idOf).filter((id) => id !== undefined)
   if (CHOSEN.includes(type)) return idOf(value)
+  if (type === 'boolean') return isYes(value)
   if (type === 'date') return toDay(String(value))?.format(ISO_DATE_FORMAT)
   if (type === 'time') return timeOf(value)
   return ['integer', 'decimal', 'slider-widget'].includes(type) ? Number(value) : value as Answer
@@ -171,7 +175,7 @@ export function earlierAnswers(questions: Asked[], mode?: number): Answers {
 export const answersOnRecord = (questions: Asked[]) => questions
   .filter(({ add_medication, answer, editable, key, show_add_doctor }) => editable !== false && !SHOWN_ONLY.includes(answer.type)
     && !add_medication && key !== MEDICATION_QUESTION_ID && !show_add_doctor)
-  .map(({ answer, key }) => [key, answer.current_value])
+  .map(({ answer, key }): [Id, unknown] => [key, answer.current_value])
 
 // Questions that depend on other answers
 
@@ -199,6 +203,11 @@ export function forgetUnasked(questions: Asked[], answers: Answers) {
   for (const { key } of gone) delete answers[key]
   if (gone.length) forgetUnasked(questions, answers)
 }
+
+/** Whether a question still needs its answer, as its field does. Without any to choose from it needs none. */
+export const isMissing = ({ answer: { options = [], type }, editable, key, required }: Asked, answers: Answers) =>
+  editable !== false && !SHOWN_ONLY.includes(type) && isEmpty(answers[key]) && (required || type.endsWith('drop-down'))
+  && (options.length > 0 || ![...CHOSEN, 'multi-choice'].includes(type))
 
 /** Read-only questions only show if members can edit the answer in their records (`editable: false`). */
 const isForMember = ({ answer, editable }: Asked) => editable === false || !SHOWN_ONLY.includes(answer.type)

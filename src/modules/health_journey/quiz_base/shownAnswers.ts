@@ -5,10 +5,10 @@ import { shownDay } from '@/core/texts/days'
 import { plainText } from '@/core/texts/plainText'
 import { translate } from '@/core/texts/texts'
 import { getReadOnlyQuestionKeys } from '../quiz_forms'
-import { isEmpty, partsOf, timeOf } from './quiz'
+import { isEmpty, isYes, partsOf, timeOf } from './quiz'
 import type { Asked } from './quiz'
 
-const yesOrNo = (value: unknown) => translate(value ? 'YES' : 'NO')
+const yesOrNo = (value: unknown) => translate(isYes(value) ? 'YES' : 'NO')
 
 /** The answer on record, as members read it. */
 export function shownAnswer(question: Asked): string | undefined {
@@ -26,7 +26,7 @@ export function shownAnswer(question: Asked): string | undefined {
   if (type === 'boolean') return yesOrNo(value)
   if (type === 'date') return shownDay(String(value))
   if (type === 'time') return timeOf(value, OV_CONSTANTS.SHORT_TIME_FORMAT)
-  if (type === 'text') return plainText(String(value))
+  if (type === 'text') return String(value)
   if (question.is_weight_question) return translate('[[weight]] pounds', { weight: String(value) })
   const texts = [value].flat().map(textOf).filter((text) => text !== undefined)
   return texts.length ? texts.join(', ') : typeof value === 'object' ? undefined : String(value)

@@ -5,6 +5,8 @@ import type { Sending } from '@/core/sending/sending'
 import { draftOf } from '@/core/storage/draft'
 import { clock } from '@/core/timers'
 import { whenBackInFront } from '@/core/whenBackInFront'
+import { renewAnswers } from '@/shared/questionnaire/renewAnswers'
+import type { OnRecord } from '@/shared/questionnaire/renewAnswers'
 import { useSteps } from '@/shared/questionnaire/useSteps'
 import type { Place } from '@/shared/questionnaire/useSteps'
 import { withoutNulls } from '@/shared/questionnaire/withoutNulls'
@@ -12,9 +14,12 @@ import {
   createDependentFieldsMap, createTeladocDiseaseFieldsMap, getTeladocDiseaseFieldsCurrentValues, getTeladocDiseasesPayload,
 } from '../quiz_forms'
 import type { Choice, Id } from '../quiz_forms/records'
-import { answersOnRecord, bodyOf, DISEASES, earlierAnswers, forgetUnasked, pagesOf, questionsOf } from './quiz'
-import type { Answers, DiseaseRow, QuizDefinition } from './quiz'
+import { answersOnRecord, bodyOf, DISEASES, earlierAnswers, forgetUnasked, isMissing, pagesOf, questionsOf } from './quiz'
+import type { Answers, DiseaseRow, QuizDefinition, QuizKind } from './quiz'
 import { problemsOf, withMoments } from './quizRules'
+
+/** Answers that change with each key or move. */
+const UNSETTLED: QuizKind[] = ['integer', 'decimal', 'text', 'slider-widget']
 
 interface DiseasesOnRecord {
   diseases?: {
@@ -39,16 +44,18 @@ interface Ways {
 
 /** The questions of a quiz with the member's answers, page by page. */
 export function useQuiz(name: string, load: () => Promise<QuizDefinition>, sending: Sending, { dialog, isAnew, isPaged, viaChallenge }: Ways) {
-  const draft = draftOf<Place & { answers: Answers, isLeft?: boolean }>(`quizFormData-${name}`)
+  const draft = draftOf<Place & { answers: Answers }>(`quizFormData-${name}`)
   const answers = ref<Answers>({})
   const diseaseLists = ref<{ options: Choice[], ages: Choice[] }>()
   const diseases = computed(() => diseaseLists.value && { ...diseaseLists.value, rows: answers.value[DISEASES] as DiseaseRow[] })
   const ask = async () => withoutNulls(await load())
+  const prefilled = (definition: QuizDefinition) =>
+    earlierAnswers(questionsOf(definition), viaChallenge ? definition.pre_fill_via_challenge : definition.pre_fill_answers)
   function startFrom(definition: QuizDefinition) {
-    const before = draft.get()
-    const isOther = draft.startFrom([answersOnRecord(questionsOf(definition)), diseasesOf(definition)?.current_value])
-    // `startFrom` drops the draft if the answers on record have changed. If the member only left to add a record, keep the draft.
-    if (before?.isLeft) draft.set({ ...before, isLeft: false })
+    const onRecord: OnRecord = [...answersOnRecord(questionsOf(definition)), [DISEASES, diseasesOf(definition)?.current_value]]
+    // Diseases that have changed are filled in by `askForDiseases`.
+    const newest = { ...prefilled(definition), [DISEASES]: undefined }
+    const isOther = draft.startFrom(onRecord, (begun, before) => renewAnswers(begun, before, onRecord, newest))
     const begun = draft.get()
     if (isAnew && begun) draft.set({ ...begun, step: 1, screen: 'questions' })
     return isOther
@@ -79,7 +86,7 @@ export function useQuiz(name: string, load: () => Promise<QuizDefinition>, sendi
   function open(definition: QuizDefinition) {
     const own = questionsOf(definition)
     const begun = draft.get()
-    answers.value = begun?.answers ?? earlierAnswers(own, viaChallenge ? definition.pre_fill_via_challenge : definition.pre_fill_answers)
+    answers.value = begun?.answers ?? prefilled(definition)
     steps.step.value = begun?.step ?? 1
     askForDiseases(definition)
     forgetUnasked(own, answers.value)
@@ -87,7 +94,9 @@ export function useQuiz(name: string, load: () => Promise<QuizDefinition>, sendi
     return definition
   }
 
-  watch(answers, (given) => forgetUnasked(questions.value, given), { deep: true })
+  const forget = () => forgetUnasked(questions.value, answers.value)
+  // Numbers are only judged once their field is left: on its way from 20 to 25 one is 2, and what hangs on it would be forgotten.
+  watch(() => questions.value.map(({ answer, key }) => UNSETTLED.includes(answer.type) || answers.value[key]), forget, { deep: true })
 
   /** The telehealth partner asks for the member's diseases, each with the age at diagnosis. */
   function askForDiseases(definition: QuizDefinition) {
@@ -106,12 +115,14 @@ export function useQuiz(name: string, load: () => Promise<QuizDefinition>, sendi
   const showAgain = () => void nextTick(() => document.getElementById(`quiz-${again}`)?.scrollIntoView())
 
   return reactive({
-    name, isPaged, draft, ...steps, received, answers, questions, pages, diseases,
+    name, isPaged, draft, ...steps, received, answers, questions, pages, diseases, forget,
     problems: computed(() => {
       // Wake-up times in the future become valid as time passes, so check again whenever `now` changes.
       void now.value
       return problemsOf(name, questions.value, answers.value)
     }),
+    /** The first page on which an answer is missing, or 0. An answer may bring up a question on an earlier page. */
+    missing: computed(() => pages.value.findIndex((page) => page.some((question) => isMissing(question, answers.value))) + 1),
     /** Opens the first question whose earlier answer has to be given again. */
     redirect() {
       for (const { answer = [], question_id } of received.data?.redirect_question_list ?? []) {

@@ -29,10 +29,15 @@ export const createAllergyReactionMapping = (
 ): ReactionMapping => Object.fromEntries(Object.values(fields).flatMap(({ allergies }) => allergies)
   .filter(({ id }) => id !== OTHER_ALLERGY_TEXT)
   .map((allergy) => {
-    const reactions = current_value.find(({ id }) => hasId([id], allergy.id))?.reactions ?? []
+    const reactions = current_value.filter(({ id }) => hasId([id], allergy.id)).flatMap((one) => one.reactions ?? [])
     const isTyped = allergy.OtherReaction.length > 0
-    return [allergy.id, dependent_field_options.map((choice) =>
-      ({ ...choice, selected: hasId(reactions, choice.id) || (isTyped && choice.id === OTHER_REACTION_ID) }))]
+    const unlisted = reactions.filter((id) => !hasId(dependent_field_options.map((choice) => choice.id), id))
+    return [allergy.id, [
+      ...dependent_field_options.map((choice) =>
+        ({ ...choice, selected: hasId(reactions, choice.id) || (isTyped && choice.id === OTHER_REACTION_ID) })),
+      // Reactions that the list no longer offers are sent as they came. Without a text they don't show.
+      ...unlisted.map((id) => ({ id, display_text: '', selected: true })),
+    ]]
   }))
 
 /** Typed allergies, and whether there are any. */

@@ -8,7 +8,7 @@ import { byText, chosenIds, subOptions } from './rows'
 
 const { OTHER_CONDITION } = OV_CONSTANTS
 /** Category of typed diseases that belong to no other. */
-const NO_CATEGORY = 'other'
+export const NO_CATEGORY = 'other'
 
 /** Names for the ids in answers, shared by the questionnaires of all screens. */
 export const known = {

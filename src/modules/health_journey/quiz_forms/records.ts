@@ -100,11 +100,14 @@ export interface OtherDisease { id: string, age: Id }
 /** By the id of a disease or surgery, and then by the text of the kind. */
 export type SubOptionMap = Record<string, Record<string, Selectable & { id: Id }>>
 
-export interface MonthAndYear { month: number, year: number }
+/** `value` is the day on record, which the form doesn't show. */
+export interface MonthAndYear { month: number, year: number, value?: string }
 export interface SurgeryField extends Selectable {
   id: Id
   /** Some surgeries have one further detail, under its own name. */
   model: Partial<MonthAndYear> & Record<string, string | number | undefined>
+  /** Further ones of the same kind, such as a second cesarean section. */
+  more?: SurgeryField['model'][]
 }
 /** By the name of the surgery. */
 export type SurgeryFields = Record<string, SurgeryField>

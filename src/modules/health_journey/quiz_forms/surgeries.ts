@@ -2,7 +2,7 @@ import type {
   Choice, DetailedSurgeriesQuestion, EntryRow, Id, MedicalHistoryPayload, OtherSurgeriesQuestion, OtherSurgery,
   Selectable, SubOptionMap, SurgeriesQuestion, SurgeryCategoriesQuestion, SurgeryFields,
 } from './records'
-import { byText, chosenIds, firstOfMonth, monthAndYear, subOptions } from './rows'
+import { byText, chosenIds, dayOf, monthAndYear, subOptions } from './rows'
 
 /** Surgeries by id. Those with a further detail are sent in a list of their own. */
 const surgeries: Record<Id, Choice | undefined> = {}
@@ -31,7 +31,8 @@ export function getSurgeryFieldsCurrentValues(
     options.map(({ id, display_text }) => [display_text, { id, selected: false, model: {} }]))
   const add = (id: Id, model: SurgeryFields[string]['model']) => {
     const field = fields[surgeries[id]?.display_text ?? '']
-    if (field) Object.assign(field, { selected: true, model })
+    if (field?.selected) (field.more ??= []).push(model)
+    else if (field) Object.assign(field, { selected: true, model })
   }
   for (const { id, value } of plain.current_value ?? []) add(id, monthAndYear(value))
   for (const { id, value, detail_description, detail } of detailed.current_value ?? []) {
@@ -67,17 +68,18 @@ export function getSurgeryPayload(fields: SurgeryFields, details: Record<string,
   const payload: Pick<MedicalHistoryPayload, 'surgeries' | 'detailed_surgeries' | 'detailed_surgeries_category'> = {
     surgeries: [], detailed_surgeries: [], detailed_surgeries_category: [],
   }
-  for (const { id, selected, model } of Object.values(fields)) {
-    if (!selected || !model.month || !model.year) continue
+  for (const { id, selected, model, more = [] } of Object.values(fields)) {
+    const dated = [model, ...more].filter(({ month, year }) => month && year)
+    if (!selected || !dated.length) continue
     const detail = details[id]
-    const entry = { id, value: firstOfMonth(model), ...(detail && { [detail]: model[detail] ?? '' }) }
-    payload[detailedSurgeries[id] ? 'detailed_surgeries' : 'surgeries'].push(entry)
+    payload[detailedSurgeries[id] ? 'detailed_surgeries' : 'surgeries'].push(
+      ...dated.map((one) => ({ id, value: dayOf(one), ...(detail && { [detail]: one[detail] ?? '' }) })))
     if (kinds[id]) payload.detailed_surgeries_category.push({ id, selected_options: chosenIds(kinds[id]) })
   }
   return payload
 }
 
-const otherPayload = (model: Partial<OtherSurgery>) => ({ id: model.id!, value: firstOfMonth(model) })
+const otherPayload = (model: Partial<OtherSurgery>) => ({ id: model.id!, value: dayOf(model) })
 export const getOtherSurgeryPayload = (rows: EntryRow<OtherSurgery>[], flag?: Selectable) =>
   (flag?.selected ? rows : []).map(({ model }) => otherPayload(model))
 export const getOtherSurgeryModalPayload = ({ selected, model }: OtherSurgeryField) => selected ? [otherPayload(model)] : []

@@ -51,6 +51,15 @@ test('what was told before is found again, though its ids come as texts and thos
   expect(answersOf(categoriesOf({ ...questionnaire, diseases }), false).diseases).toEqual([{ id: 7, value: 2 }])
 })
 
+test('a diagnosis that no list offers any more is sent as it came', () => {
+  const gone = { diseases: [{ id: 99, value: 2 }], other_diseases: [{ category: 'gone', id: 'Ague', value: 3 }] }
+  const onRecord = {
+    ...questionnaire, diseases: { answer: { ...questionnaire.diseases.answer, current_value: gone.diseases } }, other_diseases: { answer: { current_value: gone.other_diseases } },
+  }
+  expect(answersOf(categoriesOf(onRecord), false, onRecord)).toMatchObject(gone)
+  expect(answersOf(categoriesOf(onRecord), true, onRecord)).toMatchObject({ diseases: [], other_diseases: [] })
+})
+
 async function open(submit = vi.fn()) {
   const person = { first_name: '', last_name: '', date_of_birth: '2000-01-01' }
   const vm = effectScope().run(() => familySurvey({ load: () => Promise.resolve({ questionnaire, family_member: person, member: person }), submit }))!

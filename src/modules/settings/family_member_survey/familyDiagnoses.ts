@@ -45,13 +45,23 @@ export function categoriesOf({ diseases, other_diseases }: FamilyQuestionnaire['
   return [...listed, { key: TYPED, name: translate('Other'), selected: rest.length > 0, rows: numbered(rest) }]
 }
 
-/** Only ticked categories count; the rows of the others stay in the form. */
-export function answersOf(categories: DiagnosisCategory[], hasNone: boolean): FamilyQuestionnaireAnswers {
+/** Only ticked categories count; the rows of the others stay in the form. What no list offers any more is sent as it came. */
+export function answersOf(
+  categories: DiagnosisCategory[], hasNone: boolean, onRecord?: FamilyQuestionnaire['questionnaire'],
+): FamilyQuestionnaireAnswers {
   const rows = categories.filter(({ selected }) => selected)
     .flatMap(({ diseases, key, rows: those }) => those.map((row) => ({ ...row, key, isTyped: !diseases || row.disease === OTHER })))
+  const { diseases, other_diseases } = (!hasNone && onRecord) || {}
+  const isListed = (told: string | number) => categories.some((category) => idIn(category.diseases ?? [], told) !== undefined)
   return {
-    diseases: rows.filter(({ isTyped }) => !isTyped).map(({ age, disease }) => ({ id: disease!, value: age! })),
-    other_diseases: rows.filter(({ isTyped }) => isTyped).map(({ age, key, name }) => ({ category: key, id: name, value: age! })),
+    diseases: [
+      ...rows.filter(({ isTyped }) => !isTyped).map(({ age, disease }) => ({ id: disease!, value: age! })),
+      ...(diseases?.answer.current_value ?? []).filter(({ id }) => !isListed(id)),
+    ],
+    other_diseases: [
+      ...rows.filter(({ isTyped }) => isTyped).map(({ age, key, name }) => ({ category: key, id: name, value: age! })),
+      ...(other_diseases?.answer.current_value ?? []).filter(({ category }) => !categories.some(({ key }) => key === category)),
+    ],
     detailed_diseases_category: [], none_option: [{ value: hasNone }],
   }
 }

@@ -67,7 +67,7 @@ export function familySurvey({ load, submit }: Calls) {
 
   function send() {
     if (vm.isEmpty || refuseAges()) return
-    const answers = answersOf(vm.categories, vm.hasNone)
+    const answers = answersOf(vm.categories, vm.hasNone, vm.questionnaire.data?.questionnaire)
     return vm.sending.send(() => submit(answers), () => {
       vm.isCompleted = true
       scrollTo({ top: 0 })
