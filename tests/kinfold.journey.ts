@@ -344,7 +344,7 @@ test('a child takes the account over, and signs in with the new password', async
   const page = await app.open('/minor-access/u1/ok/take-access/')
   await page.getByLabel('New Password').fill('N3wer!pass')
   await page.getByLabel('Confirm Password').fill('N3wer!pass')
-  await page.getByText('not a common password').waitFor({ state: 'hidden' })
+  await page.getByText('not a common password: done').waitFor()
   await press(page, 'Start Using My Account')
   await page.getByText('here.').click()
   await press(page, 'Continue to log in')

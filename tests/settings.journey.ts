@@ -76,7 +76,7 @@ test('the second step goes on with the app, and the new password ends the sessio
   await page.getByLabel('Current Password').fill('Str0ng!pass')
   await page.getByLabel('New Password').fill('N3wer!pass')
   await page.getByLabel('Confirm Password').fill('N3wer!pass')
-  await page.getByText('not a common password').waitFor({ state: 'hidden' })
+  await page.getByText('not a common password: done').waitFor()
   await press(page, 'Update Password')
   await press(page, 'Confirm')
   // "Back" leads nowhere in a session that has ended.

@@ -36,6 +36,14 @@ test('a region that was empty, one that went again and one with the focus need n
   expect(await said()).toEqual([])
 })
 
+test('a message that the next letters take away again is never said', async () => {
+  app.innerHTML = '<input><p role="status">Minimum allowed value is 50.</p>'
+  app.querySelector('input')!.dispatchEvent(new Event('input', { bubbles: true }))
+  await pause(700)
+  app.querySelector('p')!.remove()
+  expect(await said()).toEqual([])
+})
+
 test('an open dialog says what comes in it or beside it, and the page what comes as the dialog closes', async () => {
   const toast = '<div role="status"><p><b>Success!</b><br>It was saved.</p></div>'
   document.body.insertAdjacentHTML('beforeend', '<div id="dialog" aria-modal="true"></div>')

@@ -9,6 +9,8 @@ const UNSAID = `[aria-hidden="true"], [role="alert"], ${REGION}`
 const TIME_TO_READ = 3_000
 /** Screen readers skip news while they read what a press has changed, so wait this long. */
 const PAUSE = 500
+/** The next letter may make a message outdated: of "180", the first one alone is too low. */
+const PAUSE_IN_TYPING = 1_000
 
 /**
  * Screen readers don't announce a live region that is added with its text, such as a toast. So a hidden region
@@ -19,6 +21,7 @@ export function tellNews() {
   const told = new WeakMap<Element, string>()
   const changed = new Set<Element>()
   let timer: ReturnType<typeof setTimeout>
+  let typed = 0
   voiceOf(document.body)
 
   new MutationObserver((changes) => {
@@ -39,6 +42,11 @@ export function tellNews() {
     }
   }).observe(document.body, { attributeFilter: ['inert'], characterData: true, childList: true, subtree: true })
 
+  addEventListener('input', () => {
+    typed = Date.now()
+    if (changed.size) tellSoon()
+  }, true)
+
   /** Turns a covered alert into a status. Otherwise screen readers repeat it when the dialog closes. */
   function calm(alert: Element, heard = '') {
     told.set(alert, heard)
@@ -55,7 +63,7 @@ export function tellNews() {
 
   function tellSoon() {
     clearTimeout(timer)
-    timer = setTimeout(tell, PAUSE)
+    timer = setTimeout(tell, Math.max(PAUSE, typed + PAUSE_IN_TYPING - Date.now()))
   }
 
   function tell() {

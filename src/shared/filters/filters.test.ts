@@ -56,7 +56,7 @@ test.each([
   expect(html.replaceAll('<span class="highlight-text">', '<>').replaceAll('</span>', '</>')).toBe(marked)
 })
 
-test.each([['Children\'s Aspirin', 'Children’s'], ['Crohn’s Disease', 'crohn\'s '], ['Cardiología', 'cardiologia'], ['Jose', 'josé'], ['Asthma', '']])('%s is found by "%s"', (name, typed) => {
+test.each([['Children\'s Aspirin', 'Children’s'], ['Crohn’s Disease', 'crohn\'s '], ['Cardiología', 'cardiologia'], ['Jose', 'josé'], ['Lisinopril', 'Lisinopril. '], ['Asthma', '']])('%s is found by "%s"', (name, typed) => {
   expect(contains(name, typed)).toBe(true)
 })
 

@@ -46,14 +46,29 @@ test.each<[string, string, string, object, string]>([
   expect(`${element.value.slice(0, element.selectionStart!)}|${element.value.slice(element.selectionStart!)}`).toBe(shown)
 })
 
-test.each(['654 321|123456', '123456654 321|', '1654 321|23'])('a whole code, pasted beside a wrong one, takes its place: "%s"', async (pasted) => {
+const SIX_DIGITS = { isNumberOnly: true, maxWithDisable: 6 }
+test.each([
+  ['654 321|123456', SIX_DIGITS], ['123456654 321|', SIX_DIGITS], ['1654 321|23', SIX_DIGITS], ['123456654 321|', { autocomplete: 'one-time-code' }],
+])('a whole code, pasted beside a wrong one, takes its place: "%s" with %o', async (pasted, rules) => {
   const modelValue = pasted.replace('654 321|', '')
-  const field = mount(FloatingInput<string>, { props: { label: 'Code', modelValue, isNumberOnly: true, maxWithDisable: 6 }, global })
+  const field = mount(FloatingInput<string>, { props: { label: 'Code', modelValue, ...rules }, global })
   const { element } = field.get('input')
   element.value = pasted.replace('|', '')
   element.setSelectionRange(pasted.indexOf('|'), pasted.indexOf('|'))
   await field.get('input').trigger('input', { inputType: 'insertFromPaste', data: '654 321' })
   expect([element.value, field.emitted('update:modelValue')]).toEqual(['654321', [['654321']]])
+})
+
+test.each([
+  ['what is typed about health', {}, 'off', 'off'],
+  ['a member\'s own city', { autocomplete: 'address-level2' }, 'address-level2', 'address-level2'],
+  ['a hospital\'s password', { type: 'password', isForeign: true }, 'new-password', 'one-time-code'],
+] as const)('browsers are told what to do with %s', async (_, rules, empty, filled) => {
+  const field = mount(FloatingInput<string>, { props: { label: 'Entry', modelValue: '', ...rules }, global })
+  const { element } = field.get('input')
+  expect(element.autocomplete).toBe(empty)
+  await field.get('input').setValue('Homewood')
+  expect(element.autocomplete).toBe(filled)
 })
 
 test('two lines stand apart in a field of one line', () => {
@@ -166,11 +181,17 @@ test.each([['O', 'Your field is too short.'], ['', ''], ['Oh', '']])('a name tha
   expect(field.get('[aria-live]').text()).toBe(message)
 })
 
-test('an e-mail address that is sent with Enter goes in small letters', async () => {
-  const field = mount(FloatingInput<string>, { props: { label: 'Email', modelValue: '', lowercase: true }, global })
-  await field.get('input').setValue('Ada@Sample.test')
+test.each([
+  ['Ada@Sample.test. ', 'ada@sample.test', { lowercase: true }],
+  ['35205. ', '35205', { autocomplete: 'postal-code' }],
+  ['Marsh Jr. ', 'Marsh Jr.', { autocomplete: 'family-name' }],
+  ['I have a cough. ', 'I have a cough.', {}],
+])('"%s" goes out as "%s", but stays as typed until it is sent: phones write a word anew with each letter', async (typed, value, rules) => {
+  const field = mount(FloatingInput<string>, { props: { label: 'Entry', modelValue: '', ...rules }, global })
+  await field.get('input').setValue(typed)
+  expect(field.get('input').element.value).toBe(typed)
   await field.get('input').trigger('keydown', { key: 'Enter' })
-  expect(field.emitted('update:modelValue')!.at(-1)).toEqual(['ada@sample.test'])
+  expect(field.emitted('update:modelValue')).toEqual([[value]])
 })
 
 test('what was chosen shows, though its id came as a text and the list has numbers', () => {

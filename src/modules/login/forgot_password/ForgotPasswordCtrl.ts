@@ -4,9 +4,13 @@ import { openAddress } from '@/core/native/openAddress'
 import { leaveFor, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { sending } from '@/core/sending/sending'
+import { inBrowser } from '@/core/storage/stored'
 import { translate } from '@/core/texts/texts'
 import { registrationOutside } from '@/shared/commonUtils/navigation/outsideAccounts'
 import { useForm } from '@/shared/forms/useForm'
+
+/** The address of whoever has forgotten their password. The link in the e-mail doesn't tell it. */
+export const forgottenBy = inBrowser<string>('password_forgotten_by', 'visitor')
 
 export function ForgotPasswordCtrl({ accountsService, mixPanelService }: Services) {
   const form = useForm()
@@ -30,7 +34,10 @@ export function ForgotPasswordCtrl({ accountsService, mixPanelService }: Service
         mixPanelService.trackEvent('Reset password failed')
         throw error
       },
-    ), () => { vm.isSent = true }, {
+    ), () => {
+      vm.isSent = true
+      forgottenBy.set(email)
+    }, {
       success: translate('If this email matches an existing account, we’ll send you an email to reset your password.'),
     })
   }

@@ -10,6 +10,7 @@ import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { useForm } from '@/shared/forms/useForm'
 import { goToLogin } from '../account_links/goToLogin'
+import { forgottenBy } from '../forgot_password/ForgotPasswordCtrl'
 
 const { settings: { BAD_REQUEST } } = OV_CONSTANTS
 const DIALOG = 'Once your password changes...'
@@ -26,6 +27,7 @@ export function ResetPasswordCtrl(services: Services, { params }: ScreenInputs) 
     /** Whether the link is valid. If the check fails, the form shows all the same. */
     link: loading(isLinkGood),
     isDone: false,
+    username: forgottenBy.get(),
     new_password1: '',
     new_password2: '',
     isCommonPassword: true,
@@ -66,7 +68,10 @@ export function ResetPasswordCtrl(services: Services, { params }: ScreenInputs) 
     return vm.resetting.send(async () => {
       const [new_password1, new_password2] = await Promise.all(passwords.map((password) => $crypto.hash(password)))
       await accountsService.resetPassword({ ...link, new_password1: new_password1!, new_password2: new_password2! })
-    }, () => { vm.isDone = true }, {
+    }, () => {
+      vm.isDone = true
+      forgottenBy.remove()
+    }, {
       entry: passwords, found: async () => await isLinkGood() ? undefined : true, success: translate('Your password has been successfully reset. You can login now.'),
     })
   }

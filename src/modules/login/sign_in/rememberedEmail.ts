@@ -2,7 +2,7 @@ import { Orvia } from '@/core/orvia'
 import type { OvForm } from '@/shared/forms/useForm'
 
 /** Shows enough for its owner to recognise the address. */
-const masked = (email: string) => `${email.slice(0, 4)}xxxxxxx`
+const masked = (email: string) => `${email.slice(0, 4).toLowerCase()}xxxxxxx`
 
 /** The address that sign-in was asked to remember. It stands masked in the field until somebody types another. */
 export function useRememberedEmail(screen: { form: OvForm, username: string, rememberMe: boolean }) {

@@ -3,7 +3,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import { everyPage } from '@/core/rest/everyPage'
 import { forgetWithMember } from '@/core/storage/forgetWithMember'
-import { contains, searchable } from '@/core/texts/contains'
+import { asListed, contains, searchable } from '@/core/texts/contains'
 import type { Choice } from '@/shared/records/choice'
 
 const { DEFAULT_MIN_SEARCH_LENGTH, MEDICATION_PAGINATION_LIMIT } = OV_CONSTANTS
@@ -38,7 +38,7 @@ const everyName = async (medication_type: number, condition?: unknown) => markRa
 export function withText(names: readonly Choice<string>[], text: string): Choice<string>[] {
   if (text.trim().length < DEFAULT_MIN_SEARCH_LENGTH) return []
   const found = names.filter(({ display_text, id }) => contains(display_text, text) || contains(id, text))
-  const begins = ({ display_text }: Choice<string>) => searchable(display_text).startsWith(searchable(text).trim())
+  const begins = ({ display_text }: Choice<string>) => searchable(display_text).startsWith(searchable(asListed(text)).trim())
   return [...found.filter(begins), ...found.filter((name) => !begins(name))].slice(0, MAX_ROWS)
 }
 

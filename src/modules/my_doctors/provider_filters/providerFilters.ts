@@ -5,7 +5,7 @@ import { isSameId } from '@/core/isSameId'
 import { latest } from '@/core/latest'
 import { Orvia } from '@/core/orvia'
 import { recordsOf } from '@/core/rest/recordsOf'
-import { searchable } from '@/core/texts/contains'
+import { asListed, searchable } from '@/core/texts/contains'
 import { isCalled } from '@/core/texts/isCalled'
 import { shownDay } from '@/core/texts/days'
 import moment from '@/core/texts/moment'
@@ -69,7 +69,7 @@ const PANEL_ORDER: TileKey[] = [
 
 /** Whether any word of the name begins with the text. */
 export function startsWith(name: string, text: string): boolean {
-  const typed = searchable(text).trim()
+  const typed = searchable(asListed(text)).trim()
   return searchable(name).split(/([ (,])/).some((_, at, words) => words.slice(at).join('').startsWith(typed))
 }
 
