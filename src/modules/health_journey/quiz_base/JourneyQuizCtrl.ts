@@ -265,7 +265,7 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
     keepPlace()
     openPath(path)
   }
-  function keepPlace() { if (!modalInstance && vm.isIntroduced && form.screen !== 'answers') form.draft.set(begun()) }
+  function keepPlace() { if (!modalInstance && vm.isIntroduced && form.screen !== 'answers') form.draft.set({ ...begun(), isLeft: true }) }
   /** What links in the quiz's texts may do. */
   function act(action: string) {
     const actions: Record<string, (() => void) | undefined> = {

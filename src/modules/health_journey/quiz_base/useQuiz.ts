@@ -44,7 +44,7 @@ interface Ways {
 
 /** The questions of a quiz with the member's answers, page by page. */
 export function useQuiz(name: string, load: () => Promise<QuizDefinition>, sending: Sending, { dialog, isAnew, isPaged, viaChallenge }: Ways) {
-  const draft = draftOf<Place & { answers: Answers }>(`quizFormData-${name}`)
+  const draft = draftOf<Place & { answers: Answers, isLeft?: boolean }>(`quizFormData-${name}`)
   const answers = ref<Answers>({})
   const diseaseLists = ref<{ options: Choice[], ages: Choice[] }>()
   const diseases = computed(() => diseaseLists.value && { ...diseaseLists.value, rows: answers.value[DISEASES] as DiseaseRow[] })
@@ -55,9 +55,10 @@ export function useQuiz(name: string, load: () => Promise<QuizDefinition>, sendi
     const onRecord: OnRecord = [...answersOnRecord(questionsOf(definition)), [DISEASES, diseasesOf(definition)?.current_value]]
     // Diseases that have changed are filled in by `askForDiseases`.
     const newest = { ...prefilled(definition), [DISEASES]: undefined }
-    const isOther = draft.startFrom(onRecord, (begun, before) => renewAnswers(begun, before, onRecord, newest))
+    // Whoever only left to add a record goes on with the answers that they gave.
+    const isOther = draft.startFrom(onRecord, (begun, before) => begun.isLeft ? begun : renewAnswers(begun, before, onRecord, newest))
     const begun = draft.get()
-    if (isAnew && begun) draft.set({ ...begun, step: 1, screen: 'questions' })
+    if (begun) draft.set({ ...begun, isLeft: false, ...isAnew && { step: 1, screen: 'questions' } })
     return isOther
   }
   const received = loading(async () => {
