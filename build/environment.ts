@@ -16,7 +16,7 @@ const BASES = [
 function tidy(key: string, value: string): string {
   // HASH_SECRET_KEY has to equal the server's key, so keep even blanks and quotes.
   if (key === 'HASH_SECRET_KEY') return value
-  // Keywords in SCRIPT_HOSTS, such as 'unsafe-eval', have single quotes of their own.
+  // Keywords in SCRIPT_HOSTS, such as 'unsafe-eval', need their single quotes.
   const quoted = key === 'SCRIPT_HOSTS' ? /^(")(.*)"$/s : /^(["'])(.*)\1$/s
   const text = value.trim().replace(quoted, '$2').trim().replace(/^false$/i, '')
   if (key === 'WEB_APP_DOMAIN') return text.replace(/^https?:\/\/|\/$/g, '')

@@ -272,7 +272,7 @@ function meanOf(readings: WellnessReading[]) {
   const numbers = readings.map(numberOf).filter(Number.isFinite)
   return numbers.length ? Math.round(numbers.reduce((sum, one) => sum + one, 0) / numbers.length * 10) / 10 : null
 }
-/** A sensor's "LOW" is no number. */
+/** The reading as a number, or as it is if it has none, like a sensor's "LOW". */
 const writtenValue = (reading: WellnessReading) => Number.isFinite(numberOf(reading)) ? numberOf(reading) : reading.value
 
 function summaryOf(asked: Asked, path: string): WellnessSummary {

@@ -82,7 +82,7 @@ export function askBeforeClosing() {
   window.addEventListener('beforeunload', (event) => {
     if (isOwn || !isAtStake()) return
     event.preventDefault()
-    // Chrome before 119 asks only for this.
+    // Chrome before 119 only asks if this is set.
     event.returnValue = true
   })
 }

@@ -3,7 +3,7 @@ import { lead } from './keepFocus'
 
 const TIME_TO_KNOW = 50
 
-/** Shaky hands press Enter twice. The button that has the focus may belong to the next step by now, so it ignores the second press. */
+/** Shaky hands press Enter twice. The pressed button may belong to the next step by now, so it ignores the second press. */
 const ignoreEnter = (event: Event) => {
   if ((event as KeyboardEvent).key === 'Enter' && event.target === event.currentTarget) event.preventDefault()
 }

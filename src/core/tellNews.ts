@@ -9,7 +9,7 @@ const UNSAID = `[aria-hidden="true"], [role="alert"], ${REGION}`
 const TIME_TO_READ = 3_000
 /** Screen readers skip news while they read what a press has changed, so wait this long. */
 const PAUSE = 500
-/** The next letter may make a message outdated: of "180", the first one alone is too low. */
+/** While somebody types, wait longer, as the next key may take a message away: "1" is too low, "180" isn't. */
 const PAUSE_IN_TYPING = 1_000
 
 /**

@@ -1,12 +1,11 @@
 /** Fills in what Chrome before 102 and Firefox before 112 lack. */
 export function helpOldBrowsers() {
-  // All that the app clones is JSON.
+  // The app clones nothing but JSON, so this is enough.
   window.structuredClone ??= <Value>(value: Value) => JSON.parse(JSON.stringify(value)) as Value
 
-  const { prototype } = HTMLElement
-  if (Object.hasOwn(prototype, 'inert')) return
-  // Without the property, `:inert="false"` would be an attribute, too. A style keeps presses away.
-  Object.defineProperty(prototype, 'inert', {
+  if ('inert' in HTMLElement.prototype) return
+  // Vue would write `:inert="false"` as an attribute, which stands for true. `look.css` keeps presses away from inert parts.
+  Object.defineProperty(HTMLElement.prototype, 'inert', {
     get(this: HTMLElement) { return this.hasAttribute('inert') },
     set(this: HTMLElement, isInert: boolean) { this.toggleAttribute('inert', isInert) },
   })

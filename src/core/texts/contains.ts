@@ -1,6 +1,6 @@
 /**
- * A typed name as the platform's own lists write it: with ', where phones type ’, and without the full stop that phones put after
- * dictated words. Texts by members and editors may have either sign, so a search among those goes out as it was typed.
+ * Writes a typed name as the platform's lists do: with ' where phones type ’, and without the full stop that they add to
+ * dictated words. Not for searching texts by members and editors, which may have either.
  */
 export const asListed = (typed?: string | null) => typed?.replaceAll('’', '\'').replace(/\.\s*$/, '')
 

@@ -6,7 +6,7 @@ export const HIDDEN = `[hidden], ${styled('display', 'none')}`
 export const RAISED = `sup, ${styled('vertical-align', 'super')}`
 /** Classes that strike words, as in "span.s1 { text-decoration: line-through }". */
 const STRIKING = /\.[a-z][\w-]*(?=\s*\{[^{}]*line-through)/gi
-/** Selects what is struck in a text: it no longer holds. Many editors say so by styles alone. */
+/** Selects struck words, which no longer hold. Many editors strike them by styles alone. */
 export const struckIn = (html: string) => ['del, s, strike, [revised=delete], [style*=line-through]', ...html.match(STRIKING) ?? []].join()
 
 /** Elements that separate words without a blank, some of them from hospital records. */
@@ -21,7 +21,7 @@ export function plainText(html = '') {
   const { body } = new DOMParser().parseFromString(keepSigns(html), 'text/html')
   const each = (selector: string, change: (element: Element) => void) => body.querySelectorAll(selector).forEach(change)
   each(`script, style, ${HIDDEN}, ${struckIn(html)}`, (one) => one.remove())
-  // "10<sup>9</sup>" isn't 109.
+  // Raised digits stay so: "10<sup>9</sup>" isn't 109.
   each(RAISED, (one) => { one.textContent = one.textContent.replace(/\d/g, (digit) => DIGITS[Number(digit)]!) })
   const blocks = `${BLOCKS}, ${styled('display', 'block')}`
   // In a text with BLOCKS, line breaks of the source count as blanks, as in HTML. Any other text keeps them.

@@ -51,7 +51,7 @@ const hasFigures = (figures?: object | null) => !!figures && Object.keys(figures
 /** The people whose figures members can choose to see. */
 export const categoriesOf = ({ two_person_financials }: ClaimsAndFinancials): { id: Category, name: string }[] => [
   { id: 'Individual', name: 'Individual' },
-  // Some insurers fill what a plan doesn't have with zeros.
+  // Some insurers send zeros for what a plan doesn't have, so zeros alone don't count.
   Object.values(two_person_financials ?? {}).some(numberOf) ? { id: 'Two_Person', name: 'Two Person' } : { id: 'Family', name: 'Family' },
 ]
 

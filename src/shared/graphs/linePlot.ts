@@ -91,7 +91,7 @@ export function widestGap(points: PlotPoint[], longest: number) {
   return gap
 }
 
-/** Pixels between two bullets, below which the ring of one hides the other. */
+/** Bullets that are closer than this, in pixels, are drawn without the ring, which would hide the next one. */
 const CLOSE = 14
 
 export function lineChart({ points, band, bounds, formatLabel, hasGaps, hasLine, isPlain, label }: Plot, period: Period): ChartConfiguration<'line'> {
@@ -100,7 +100,7 @@ export function lineChart({ points, band, bounds, formatLabel, hasGaps, hasLine,
   const isDense = points.length > MANY
   const longest = hasGaps ? longestStep(points) : Infinity
   const neighbours = (index: number) => [points[index - 1], points[index + 1]].filter((point) => !!point)
-  /** Between two gaps, where no line shows the point. */
+  /** Whether a point lies between two gaps, where no line would show it. */
   const isAlone = ({ at }: PlotPoint, index: number) => neighbours(index).every((other) => Math.abs(at - other.at) > longest)
   const isCrowded = ({ chart: { scales: { x, y } }, dataIndex }: ScriptableContext<'line'>) => {
     const placeOf = ({ at, value }: PlotPoint) => [x!.getPixelForValue(at), y!.getPixelForValue(value)] as const

@@ -1,6 +1,6 @@
 /** Where EXIF data begins: with its byte order, "II" or "MM", and the number 42. */
 const BEGINNINGS = /II\*\0|MM\0\*/g
-/** The same in XMP, which editors add: `exif:GPSLatitude="33,31N"`, or an element of that name. */
+/** The location in XMP data, which photo editors add: `exif:GPSLatitude="33,31N"`, or an element of that name. */
 const IN_XMP = /exif:GPS\w+="[^"]*"|<(exif:GPS\w+)>[^<]*<\/\1>/g
 const GPS = 0x8825
 /** The highest tag of a GPS record. */
@@ -33,7 +33,7 @@ function placeIn(bytes: Uint8Array, start: number): [number, number][] {
 /** Clears the location within a photo's metadata. All else stays as it is, byte by byte. */
 export async function clearPlace(photo: Blob): Promise<Uint8Array<ArrayBuffer>> {
   const bytes = new Uint8Array(await photo.arrayBuffer())
-  // One letter for each byte.
+  // With one letter for each byte, places in the text are those in the file.
   const text = new TextDecoder('latin1').decode(bytes)
   for (const { index } of text.matchAll(BEGINNINGS)) {
     try {

@@ -52,11 +52,11 @@ test.each([
   ['what a class has struck', '<style>span.s1 { text-decoration: line-through }</style><table><tr class="s1"><td>2</td></tr></table>', /<td><s>2<\/s><\/td>/],
   ['raised, hidden and white words', '10<i style="vertical-align:super">9</i><i style="display:none">x</i><font color="white">Stop</font>',
     /^10<i><sup>9<\/sup><\/i><i hidden="">x<\/i><font>Stop<\/font>$/],
-  ['a text that is bold as a whole by its tag alone', '<b style="color:red;font-weight:normal">a</b>', /^<b style="font-weight: normal;">a<\/b>$/],
+  ['a bold tag whose style is not bold', '<b style="color:red;font-weight:normal">a</b>', /^<b style="font-weight: normal;">a<\/b>$/],
   ['a video of another site', '<iframe src="https://a.example/v" title="How to inject"></iframe>', /^<a href="https:\/\/a.example\/v" [^>]+>How to inject<\/a>$/],
-  ['names that scripts could have for theirs', '<i id="dataLayer" aria-labelledby="a b">x</i><img name="config" src="x">',
+  ['names that could take the place of a script\'s own', '<i id="dataLayer" aria-labelledby="a b">x</i><img name="config" src="x">',
     /aria-labelledby="user-content-a user-content-b">x<\/i><img src="x" name="user-content-config"/],
-  ['tabs that part no columns for sure', 'Drug\t\tNoon\tNight\nMetformin\t1\t2', /^Drug\t\tNoon\tNight\nMetformin\t1\t2$/],
+  ['lines with different numbers of tabs, which may be no columns', 'Drug\t\tNoon\tNight\nMetformin\t1\t2', /^Drug\t\tNoon\tNight\nMetformin\t1\t2$/],
   ['columns of a plain text', 'Drug        Noon   Night\nMetformin          2\n<3 left', /<td role="columnheader">Night<\/td><\/tr><tr><td>Metformin<\/td><td><\/td><td>2<\/td>.*&lt;3 left$/],
   ['a tag that is not closed before the next one', 'pH <a bit <i title="1 > 0">low</i>', /^pH &lt;a bit <i title="1 (>|&gt;) 0">low<\/i>$/],
   ['a drawing, a formula and a comment', 'x<svg><path d="M0"/></svg><math><mi>a</mi></math><!-- <b> > -->y', /^xy$/],
@@ -118,7 +118,7 @@ test('links do what they are named for, and a screen hears of its own', async ()
   expect(shown.emitted('action')).toEqual([['terms']])
 })
 
-// Browsers know a `title` of the page.
+// "title" is also a name in the browser's own `document`.
 test.each(['side effects', 'title'])('a link to another place of the text leads there: %s', async (place) => {
   const scrolled = vi.fn()
   Element.prototype.scrollIntoView = scrolled

@@ -12,7 +12,7 @@ const EACH_WORD = /(^|\s)(?=\S)/g
 const REFERENCES: Record<string, RegExp> = {
   'aria-describedby': EACH_WORD, 'aria-labelledby': EACH_WORD, 'headers': EACH_WORD, 'href': /^#(?=[^/])/, 'usemap': /^#/,
 }
-/** Attributes that could make words unreadable: white ones lose the dark ground that they had by a style. */
+/** Attributes that are removed, as words could become unreadable: white ones lose the dark ground that a style gave them. */
 const LOOKS = ['background', 'bgcolor', 'color', 'face', 'size', 'nowrap', 'width', 'height']
 
 /** Keeps of a style what tells words and lines apart. These values can't cover other content. */
@@ -59,7 +59,8 @@ const NAMES: Record<string, string> = { footnote: 'div', item: 'li', linkhtml: '
 /** Puts what an element holds into a new one within it. Tables and lists have no words of their own, so their parts get one each. */
 function wrap(element: Element, tag: string) {
   if (element.matches('table, thead, tbody, tfoot, tr, ul, ol, dl')) return [...element.children].forEach((part) => wrap(part, tag))
-  const wrapper = document.createElement(tag)
+  // The page's own document would load pictures before they are checked.
+  const wrapper = element.ownerDocument.createElement(tag)
   wrapper.append(...element.childNodes)
   element.append(wrapper)
 }
@@ -67,7 +68,7 @@ function wrap(element: Element, tag: string) {
 /** Foreign pages can't show within the text, so a video that is one becomes a link. */
 function linkInstead(frame: Element) {
   const address = frame.getAttribute('src')!
-  const link = document.createElement('a')
+  const link = frame.ownerDocument.createElement('a')
   link.href = address
   link.style.display = 'block'
   link.textContent = frame.getAttribute('title') || address.replace(/^(https?:)?\/\//, '')
@@ -79,12 +80,12 @@ function nameColumns(table: Element) {
   const [names, ...rows] = (table as HTMLTableElement).rows
   const hasDigits = (row: Element) => /\d/.test(row.textContent)
   if (!names || names.cells.length < 3 || table.querySelector('th') || hasDigits(names) || !rows.some(hasDigits)) return
-  // Browsers take tables without lines for a mere arrangement.
+  // Browsers take tables without lines for a mere arrangement, so say that this is a table.
   table.setAttribute('role', 'table')
   for (const cell of names.cells) cell.setAttribute('role', 'columnheader')
 }
 
-/** The elements of a foreign text. What editors and hospitals say by styles and attributes, which don't stay, is said by tags. */
+/** Reads a foreign text. Its styles and most attributes will be removed, so what they mean, such as struck words, is put into tags. */
 function read(html: string) {
   const known = keepSigns(/<\/?[a-z]/i.test(html) ? html : withTables(html))
     .replace(/(<\/?)(footnote|item|linkhtml|list|paragraph)\b/gi, (_, start, name: string) => start + NAMES[name.toLowerCase()])
@@ -96,7 +97,7 @@ function read(html: string) {
   each('[stylecode*="bold" i]', (one) => wrap(one, 'b'))
   each(HIDDEN, (one) => one.toggleAttribute('hidden', true))
   each('[listtype=ordered]', (one) => {
-    const list = document.createElement('ol')
+    const list = one.ownerDocument.createElement('ol')
     list.append(...one.childNodes)
     one.replaceWith(list)
   })

@@ -1,8 +1,8 @@
 const FIELDS = ':is(input, textarea, select, [role="combobox"]):not(:disabled)'
 
 /**
- * For pages of questions, where the return key would send what stands below unanswered, maybe unseen: it leads to the next
- * field instead. In the last one it sends, as in any form. An answer that is only focused is chosen first, as ticks are.
+ * On a page of questions, the return key leads to the next field, and only sends in the last one: questions further down
+ * would go out unanswered, maybe unseen. An answer that has the focus but isn't chosen yet is chosen first.
  */
 export function goToNextField(event: KeyboardEvent) {
   const field = event.target
@@ -16,5 +16,7 @@ export function goToNextField(event: KeyboardEvent) {
   const next = fields[fields.indexOf(field) + 1]
   if (!next) return
   event.preventDefault()
-  next.focus()
+  // Of a question that is answered, focus the chosen answer: the return key would choose any other one.
+  const chosen = field.form!.querySelector<HTMLElement>(`[type="radio"][name="${next.getAttribute('name')}"]:checked`)
+  ;(chosen ?? next).focus()
 }

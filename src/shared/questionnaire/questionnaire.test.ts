@@ -116,7 +116,7 @@ test.each<[QuestionKind, number[], string[]]>([
 })
 
 test.each([
-  ['a number', 'age', 'job'], ['a choice that isn’t made yet', 'yes', 'yes'], ['a choice', 'no', 'last'], ['the last field', 'last', undefined],
+  ['a number', 'age', 'job'], ['a choice that isn’t made yet', 'yes', 'yes'], ['a choice', 'no', 'last'], ['the field before a choice', 'job', 'no'], ['the last field', 'last', undefined],
 ])('the return key leads on to the next question, and only sends from the last one: %s', (_, from, to) => {
   document.body.innerHTML = `<form><input id="age"><input id="job"><input type="radio" name="pain" id="yes"><input type="radio" name="pain" id="no" checked>
     <input id="last"><button>Submit</button></form>`
@@ -226,7 +226,7 @@ test('what has been sent shows to who comes back to it, and not to who opens it 
   expect(await open()).toMatchObject({ screen: 'questions', answers: {} })
 })
 
-test('of what is begun, only the answer is new that another device has told meanwhile', async () => {
+test('what is begun stays, but for an answer that has changed on another device', async () => {
   const onRecord = (id: number) => ({
     is_pre_filled: true, questions: [question(1, 'multi_choice', { ...options(1, 2, 3), current_value: [`${id}`] }), question(2)],
   })

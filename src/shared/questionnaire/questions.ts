@@ -64,8 +64,7 @@ export function isMissing(question: QuestionnaireQuestion, answers: Answers) {
 }
 
 /** What to know about the answers, each message once. */
-export const messagesOf = (answers: { message?: string | null }[]) =>
-  [...new Set(answers.map(({ message }) => message).filter((message) => !!message))] as string[]
+export const messagesOf = (answers: { message?: string | null }[]) => [...new Set(answers.flatMap(({ message }) => message || []))]
 
 /** Removes answers to questions that are no longer asked, which may hide further questions. */
 export function forgetUnasked(questionnaire: QuestionnaireDetail, answers: Answers) {

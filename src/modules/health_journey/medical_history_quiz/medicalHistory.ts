@@ -46,7 +46,7 @@ export function medicalHistoryOf(received: MedicalHistoryQuestionnaire) {
 }
 export type MedicalHistory = ReturnType<typeof medicalHistoryOf>
 
-/** Adds the rows of the same lists. Drafts may be older than `unlisted`. */
+/** Adds the rows of `unlisted` to the lists of the same names. Drafts that were begun before an update may lack it. */
 const joined = <Lists extends object>(lists: Lists, unlisted: Partial<Unlisted> = {}) => Object.fromEntries(
   Object.entries(lists).map(([name, rows]) => [name, [...rows as unknown[], ...unlisted[name as keyof Unlisted] ?? []]])) as Lists
 

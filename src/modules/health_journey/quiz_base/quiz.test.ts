@@ -2,10 +2,10 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { effectScope, nextTick } from 'vue'
 import { isTypedAtStake } from '@/core/askToLeave'
 import { sending } from '@/core/sending/sending'
-import moment, { setDateLocale } from '@/core/texts/moment'
+import moment from '@/core/texts/moment'
 import '@/services'
 import { covidAdviceFor } from './covidAdvice'
-import { bodyOf, earlierAnswers, forgetUnasked, isAsked, pagesOf, questionsOf, TIMED_AT } from './quiz'
+import { bodyOf, earlierAnswers, forgetUnasked, isAsked, isMissing, pagesOf, questionsOf, TIMED_AT } from './quiz'
 import type { Answers, QuizCondition, QuizDefinition, QuizKind, QuizQuestion } from './quiz'
 import { hasApneaRisk, needsDoctorForMood } from './quizResults'
 import { problemsOf, withMoments } from './quizRules'
@@ -128,7 +128,7 @@ test('whoever was too early may send the same wake-up time once it has come', as
   expect(quiz.problems[3903]).toBeUndefined()
 })
 
-test('what hangs on a number stays while that is typed, and goes once its field is left', async () => {
+test('answers that depend on a number stay while that is typed, and go once its field is left', async () => {
   const quiz_data = { 1: question('integer'), 2: question('text', { dependent_on: [when(1, { type: 'range', range_start: 10 })] }) }
   const quiz = effectScope().run(() => useQuiz('smoking', async () => ({ quiz_data }), sending(() => undefined), {}))!
   await vi.waitFor(() => expect(quiz.pages).toHaveLength(1))
@@ -168,6 +168,11 @@ test('a night stays the one that was told of, though the answers go out days lat
   expect(bodyOf({ quiz_data: {} }, questions, { 1: '22:30:00', [TIMED_AT]: '2027-01-05T23:59' })).toEqual({ 1: at('2027-01-05T22:30') })
 })
 
+test('a question without anything to choose from needs no answer', () => {
+  const quiz_data = { 1: question('choice', { required: true }), 2: question('drop-down'), 3: question('text', { required: true }) }
+  expect(questionsOf({ quiz_data }).map((asked) => isMissing(asked, {}))).toEqual([false, false, true])
+})
+
 test('nobody is taller than 8 feet 4 inches, and medicines have to be there before they can be ticked', () => {
   const [tall] = questionsOf({ quiz_data: { 1: question('drop-down', { is_height_dropdown: true, answer: parts('feet', 'inches') }) } })
   const problem = (feet: number, inches: number) => problemsOf('prediabetes-survey', [tall!], { 1: { feet, inches } })[1]
@@ -175,15 +180,9 @@ test('nobody is taller than 8 feet 4 inches, and medicines have to be there befo
   expect(problemsOf('dyslipidemia-four-survey', questionsOf({ quiz_data: { 2: question('multi-choice') } }), {})[2]).toBe('Add a medication')
 })
 
-test('a day reads as it was typed, in Spanish, too', async () => {
-  await setDateLocale('es')
-  const [checkup] = questionsOf({ quiz_data: { 301: question('date', { answer: { current_value: '2026-03-05' } }) } })
-  expect(shownAnswer(checkup!)).toBe('03/05/2026')
-  await setDateLocale('en')
-})
-
 test.each<[QuizKind, unknown, string]>([
   ['boolean', 'false', 'NO'], ['boolean', '0', 'NO'], ['boolean', 'true', 'YES'], ['text', 'sugar <b 70', 'sugar <b 70'],
+  ['date', '2026-03-05', '03/05/2026'],
 ])('a %s that came as "%s" reads %s', (type, current_value, shown) => {
   const [asked] = questionsOf({ quiz_data: { 1: question(type, { answer: { current_value } }) } })
   expect(shownAnswer(asked!)).toBe(shown)

@@ -207,7 +207,7 @@ export function forgetUnasked(questions: Asked[], answers: Answers) {
 /** Whether a question still needs its answer, as its field does. Without any to choose from it needs none. */
 export const isMissing = ({ answer: { options = [], type }, editable, key, required }: Asked, answers: Answers) =>
   editable !== false && !SHOWN_ONLY.includes(type) && isEmpty(answers[key]) && (required || type.endsWith('drop-down'))
-  && (options.length > 0 || ![...CHOSEN, 'multi-choice'].includes(type))
+  && (options.length > 0 || ![...CHOSEN, 'multi-choice', 'drop-down'].includes(type))
 
 /** Read-only questions only show if members can edit the answer in their records (`editable: false`). */
 const isForMember = ({ answer, editable }: Asked) => editable === false || !SHOWN_ONLY.includes(answer.type)

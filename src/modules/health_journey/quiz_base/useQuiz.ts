@@ -18,7 +18,7 @@ import { answersOnRecord, bodyOf, DISEASES, earlierAnswers, forgetUnasked, isMis
 import type { Answers, DiseaseRow, QuizDefinition, QuizKind } from './quiz'
 import { problemsOf, withMoments } from './quizRules'
 
-/** Answers that change with each key or move. */
+/** Kinds of answers that change with each key, or each move of a slider. */
 const UNSETTLED: QuizKind[] = ['integer', 'decimal', 'text', 'slider-widget']
 
 interface DiseasesOnRecord {
@@ -52,11 +52,13 @@ export function useQuiz(name: string, load: () => Promise<QuizDefinition>, sendi
   const prefilled = (definition: QuizDefinition) =>
     earlierAnswers(questionsOf(definition), viaChallenge ? definition.pre_fill_via_challenge : definition.pre_fill_answers)
   function startFrom(definition: QuizDefinition) {
-    const onRecord: OnRecord = [...answersOnRecord(questionsOf(definition)), [DISEASES, diseasesOf(definition)?.current_value]]
-    // Diseases that have changed are filled in by `askForDiseases`.
+    const onRecord: [OnRecord, diseases: unknown] = [answersOnRecord(questionsOf(definition)), diseasesOf(definition)?.current_value]
+    const byQuestion = ([told, diseases]: typeof onRecord): OnRecord => [...told, [DISEASES, diseases]]
+    // `askForDiseases` fills in diseases that have changed.
     const newest = { ...prefilled(definition), [DISEASES]: undefined }
     // Whoever only left to add a record goes on with the answers that they gave.
-    const isOther = draft.startFrom(onRecord, (begun, before) => begun.isLeft ? begun : renewAnswers(begun, before, onRecord, newest))
+    const isOther = draft.startFrom(onRecord, (begun, before) =>
+      begun.isLeft ? begun : renewAnswers(begun, before && byQuestion(before), byQuestion(onRecord), newest))
     const begun = draft.get()
     if (begun) draft.set({ ...begun, isLeft: false, ...isAnew && { step: 1, screen: 'questions' } })
     return isOther
@@ -96,7 +98,7 @@ export function useQuiz(name: string, load: () => Promise<QuizDefinition>, sendi
   }
 
   const forget = () => forgetUnasked(questions.value, answers.value)
-  // Numbers are only judged once their field is left: on its way from 20 to 25 one is 2, and what hangs on it would be forgotten.
+  // On its way from 20 to 25 a number is 2 for a moment. So answers that depend on it are only forgotten once its field is left.
   watch(() => questions.value.map(({ answer, key }) => UNSETTLED.includes(answer.type) || answers.value[key]), forget, { deep: true })
 
   /** The telehealth partner asks for the member's diseases, each with the age at diagnosis. */

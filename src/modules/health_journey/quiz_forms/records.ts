@@ -106,7 +106,7 @@ export interface SurgeryField extends Selectable {
   id: Id
   /** Some surgeries have one further detail, under its own name. */
   model: Partial<MonthAndYear> & Record<string, string | number | undefined>
-  /** Further ones of the same kind, such as a second cesarean section. */
+  /** Further surgeries of the same kind, such as a second cesarean section. */
   more?: SurgeryField['model'][]
 }
 /** By the name of the surgery. */

@@ -9,7 +9,7 @@ import { translate } from '@/core/texts/texts'
 import { registrationOutside } from '@/shared/commonUtils/navigation/outsideAccounts'
 import { useForm } from '@/shared/forms/useForm'
 
-/** The address of whoever has forgotten their password. The link in the e-mail doesn't tell it. */
+/** The address that a new password was asked for. The link in the e-mail doesn't tell it, but browsers keep the password by it. */
 export const forgottenBy = inBrowser<string>('password_forgotten_by', 'visitor')
 
 export function ForgotPasswordCtrl({ accountsService, mixPanelService }: Services) {

@@ -48,7 +48,7 @@ export function CheckCoverageModalCtrl(
     isAnswered = true
     const all = recordsOf(places)
     const place = all.find(({ practice_location_id }) => isSameId(practice_location_id, practice_locations?.[0]))
-    // Other places of the same name may not take the plan.
+    // Another place of the same name may not take the plan, so the address tells which one does.
     const address = place && all.length > 1 && postalAddress(place)
     return { isCovered: is_covered, name: [(place?.name || name).trim(), address].filter(Boolean).join(', ') }
   }

@@ -269,7 +269,7 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
     const copy = await here(copyOf(photo.file).catch(() => undefined))
     if (replacePhoto(photo, copy) && !copy) vm.isNoPicture = true
   }
-  /** Without a copy, takes the photo out. Returns whether it was still there. */
+  /** Puts a copy in the place of a photo, or just takes it out. Returns false if it was gone already. */
   function replacePhoto({ address }: Photo, copy?: File) {
     const index = vm.photos.findIndex((photo) => photo.address === address)
     if (index < 0) return false

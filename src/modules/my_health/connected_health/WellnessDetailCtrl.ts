@@ -94,7 +94,7 @@ export function WellnessDetailCtrl(services: Services, { screen }: { screen: MyF
       const write = (one: typeof value) => written(view, one, isAverage, given)
       const warning = outside(value, detail, write)
       const words = String(write(value))
-      // A sensor's "LOW" reads like its warning, which says it already.
+      // Of a sensor's "LOW" only the warning shows, which reads the same.
       return { value: /\d/.test(words) ? `${words} ${unit}`.trim() : warning ? '' : words, text, warning }
     }
     return [shown(current, currentText), shown(average, translate(vm.period.average), true)]

@@ -94,7 +94,7 @@ interface Upload {
   /** The platform's last update before the next part. If it has moved since, that part has arrived, too. */
   lastUpdated: string | null
 }
-/** By member, an upload that isn't complete. Its first part already moves the platform's last update to now, so the phone keeps how far it came. */
+/** Uploads that were cut off, by member. Their first part has already moved the platform's last update, so the phone keeps how far they came. */
 const unfinished = inBrowser<Record<string, Upload | undefined>>('appleHealthUploads', 'device')
 
 export async function uploadAppleHealth(healthData: HealthData, isWanted: () => boolean): Promise<string | object> {
@@ -108,7 +108,7 @@ export async function uploadAppleHealth(healthData: HealthData, isWanted: () => 
   const askLastUpdate = async () => (await post<{ last_updated: string | null }>(apple_health.last_updated)).last_updated
 
   let isRefused = false
-  /** Sends what was measured from one time until another. Returns false if there is nothing to send, or no longer. */
+  /** Sends what was measured from one time until another. Returns false if there is nothing to send, or the upload was stopped. */
   async function send({ from, lastUpdated, sent, until }: Upload) {
     const days: Record<string, Record<string, Day>> = {}
     const samples: Record<string, Samples> = {}
@@ -132,7 +132,7 @@ export async function uploadAppleHealth(healthData: HealthData, isWanted: () => 
       if (part > sent + 1) lastUpdated = await askLastUpdate()
       note({ from, until, sent: part - 1, lastUpdated })
       await post(apple_health.add_data, { ...data, ...uuid && { 'device-uuid': uuid } }).catch((error: ApiError) => {
-        // What the platform refuses now, it would refuse again and again.
+        // The platform would refuse this part each time, so go on with the next one.
         if (error.status !== BAD_REQUEST) throw error
         isRefused = true
       })

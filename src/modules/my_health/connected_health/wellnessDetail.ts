@@ -42,9 +42,9 @@ const convert = (detail: ShownDetail, change: (value: number) => number): ShownD
 /** Of a blood pressure such as "128/82" the first number counts. */
 const firstNumber = (value: unknown) => numberOf(value) ?? numberOf(String(value).split('/')[0])
 
-/** mg/dL of blood sugar in the given unit: 18 are 1 mmol/L. */
+/** How many mg/dL of blood sugar are 1 of the given unit. */
 const milligramsIn = (unit?: string) => decimalsOf(unit) ? 18 : 1
-/** In mmol/L, no blood sugar is higher. */
+/** The highest blood sugar in mmol/L. Greater numbers are in mg/dL. */
 const MOST_MILLIMOLES = 35
 
 /** Where "LOW" and "HIGH" stand on the graph: at the limits of glucose sensors, for others just beyond the known values. */
@@ -86,7 +86,7 @@ export function shownDetail(view: string, answer: WellnessDetail): ShownDetail {
   }
   const { massConversion, toFahrenheit } = Orvia.filters
   const known = unitOf(unit)
-  // The healthy range may come in another unit than the readings, so each number tells its own.
+  // The healthy range may come in another unit than the readings, so each number tells its own unit.
   if (isTemperature) return convert(detail, (value) => toFahrenheit(value))
   if (view === 'weight' && known && known !== 'lbs') return convert(detail, (value) => massConversion(value, 'lbs', unit))
   if (view === 'height' && known !== 'mm') return convert(detail, (value) => inchesIn(value, unit) * MILLIMETRES)
