@@ -18,7 +18,9 @@ const DIGITS = '⁰¹²³⁴⁵⁶⁷⁸⁹'
 
 /** A server's text without its markup. Nothing in it is loaded or run. */
 export function plainText(html = '') {
-  const { body } = new DOMParser().parseFromString(keepSigns(html), 'text/html')
+  // Browsers drop the tags of cells that come without their table.
+  const parted = keepSigns(html).replace(/<\/t[dh]\b/gi, ' $&')
+  const { body } = new DOMParser().parseFromString(parted, 'text/html')
   const each = (selector: string, change: (element: Element) => void) => body.querySelectorAll(selector).forEach(change)
   each(`script, style, ${HIDDEN}, ${struckIn(html)}`, (one) => one.remove())
   // Raised digits stay so: "10<sup>9</sup>" isn't 109.

@@ -57,6 +57,7 @@ test.each([
   ['names that could take the place of a script\'s own', '<i id="dataLayer" aria-labelledby="a b">x</i><img name="config" src="x">',
     /aria-labelledby="user-content-a user-content-b">x<\/i><img src="x" name="user-content-config"/],
   ['lines with different numbers of tabs, which may be no columns', 'Drug\t\tNoon\tNight\nMetformin\t1\t2', /^Drug\t\tNoon\tNight\nMetformin\t1\t2$/],
+  ['a dose that was typed for the night, but is nearer to noon', 'Drug                Noon   Night\nHydrochlorothiazide    1', /^Drug +Noon +Night\nHydrochlorothiazide +1$/],
   ['columns of a plain text', 'Drug        Noon   Night\nMetformin          2\n<3 left', /<td role="columnheader">Night<\/td><\/tr><tr><td>Metformin<\/td><td><\/td><td>2<\/td>.*&lt;3 left$/],
   ['a tag that is not closed before the next one', 'pH <a bit <i title="1 > 0">low</i>', /^pH &lt;a bit <i title="1 (>|&gt;) 0">low<\/i>$/],
   ['a drawing, a formula and a comment', 'x<svg><path d="M0"/></svg><math><mi>a</mi></math><!-- <b> > -->y', /^xy$/],
@@ -72,6 +73,7 @@ test.each([
   ['<item>Aspirin 81</item><item>5 units</item>', 'Aspirin 81 5 units'],
   ['Take 10<del>5</del> mg<i style="DISPLAY: none">!</i>', 'Take 10 mg'],
   ['Below 10<sup>9</sup>/L', 'Below 10⁹/L'],
+  ['<td>1</td><td>2</td>', '1 2'],
 ])('the bare words of a text mean what the text does: %s', (html, words) => {
   expect(plainText(html)).toBe(words)
 })

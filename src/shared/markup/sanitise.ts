@@ -20,7 +20,8 @@ function tameStyle(node: HTMLElement) {
   const { display, fontWeight, whiteSpace } = node.style
   node.removeAttribute('style')
   if (display === 'block') node.style.display = display
-  if (fontWeight) node.style.fontWeight = fontWeight
+  // Thin letters are hard to read.
+  if (fontWeight && !/^([1-3]00|lighter)$/.test(fontWeight)) node.style.fontWeight = fontWeight
   if (whiteSpace.startsWith('pre')) node.style.whiteSpace = 'pre-wrap'
 }
 
@@ -101,9 +102,9 @@ function read(html: string) {
     list.append(...one.childNodes)
     one.replaceWith(list)
   })
-  each(':is(iframe, embed)[src]:not([hidden])', linkInstead)
+  each(':is(iframe, embed)[src*="//"]:not([hidden])', linkInstead)
   each('table', nameColumns)
-  each('video', (one) => one.toggleAttribute('controls', true))
+  each('audio, video', (one) => one.toggleAttribute('controls', true))
   return body
 }
 

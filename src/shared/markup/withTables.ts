@@ -1,26 +1,28 @@
 import { withLines } from './withLines'
 
-const IN_COLUMNS = /(?:\t| {3,})\S/
-/** Longer lines are no rows of a table. */
-const LONGEST = 200
-const PLACES = [...Array(LONGEST).keys()]
+const IN_COLUMNS = /(?:\t|(?:^|[^ ]) {3,})\S/
 
-/** The cells of lines whose columns are parted by tabs, or by blanks in the same places. */
+/** Where words begin behind two blanks or more. */
+const beginnings = (line: string) => [...line.matchAll(/(?:^|[^ ]) {2,}(?=\S)/g)].map((gap) => gap.index + gap[0].length)
+
+/** The cells of lines whose columns are parted by tabs, or by blanks in the same places. None if a dose could belong to another column. */
 function cellsOf(lines: string[]) {
   if (lines.some((line) => line.includes('\t'))) {
     const rows = lines.map((line) => line.split('\t'))
-    // With fewer tabs in one line than in another, nobody can tell which column a dose belongs to.
-    if (rows.some(({ length }) => length !== rows[0]!.length)) return []
-    return rows.map((cells) => cells.filter((_, column) => rows.some((row) => row[column]?.trim())))
+    return rows.every(({ length }) => length === rows[0]!.length) ? rows : []
   }
-  const isBlank = (place: number) => lines.every((line) => (line[place] ?? ' ') === ' ')
-  const starts = PLACES.filter((place) => !isBlank(place) && isBlank(place - 1) && isBlank(place - 2))
-  return lines.map((line) => starts.map((start, column) => line.slice(start, starts[column + 1])))
+  const starts = beginnings(lines[0]!)
+  // Letters differ in width where most people type, so a word beside the beginning of a column may belong to the next one.
+  const isInPlace = (line: string) => beginnings(line).every((place) => starts.includes(place))
+    && starts.every((start) => !/^.\S|^\S.\S/.test(line.slice(start - 2, start + 1)))
+  return lines.every(isInPlace) ? lines.map((line) => [0, ...starts].map((start, column) => line.slice(start, starts[column]))) : []
 }
 
 function drawn(lines: string[]) {
-  const rows = lines.length > 1 ? cellsOf(lines) : []
-  if (!rows.some((cells) => cells.length > 1)) return lines.join('\n')
+  const all = lines.length > 1 ? cellsOf(lines) : []
+  const rows = all.map((cells) => cells.filter((_, column) => all.some((row) => row[column]!.trim())))
+  // Two columns, as in addresses, read right without a table.
+  if (!rows.some((cells) => cells.length > 2)) return lines.join('\n')
   return `<table>${rows.map((cells) => `<tr>${cells.map((cell) => `<td>${cell.trim()}</td>`).join('')}</tr>`).join('')}</table>`
 }
 
@@ -29,7 +31,7 @@ export function withTables(text: string) {
   const groups: string[][] = []
   let wasInColumns = false
   for (const line of text.split(/\r?\n/)) {
-    const isInColumns = IN_COLUMNS.test(line) && line.length < LONGEST
+    const isInColumns = IN_COLUMNS.test(line)
     if (isInColumns && wasInColumns) groups.at(-1)!.push(line)
     else groups.push([line])
     wasInColumns = isInColumns
