@@ -40,7 +40,7 @@ test.each([
   [{ name: 'Height', value: 168, unit: 'cm' }, '5\'6"'], [{ name: 'Temperature', value: 36.9, unit: 'Celsius' }, '98.4 °F'],
   [{ name: 'Temperature', value: 98.6, unit: '&deg;F' }, '98.6 °F'], [{ name: 'Blood Pressure', value: '128/82', unit: 'mmHg' }, '128/82 mmHg'],
   [{ name: 'Pain', value: 0, unit: 'of 10' }, '0 of 10'], [{ name: 'Body Temperature', value: 98.6, unit: '[degF]' }, '98.6 °F'],
-  [{ name: 'Fundal Height', value: '28', unit: 'cm' }, '28 cm'],
+  [{ name: 'Fundal Height', value: '28', unit: 'cm' }, '28 cm'], [{ name: 'Weight-for-Height Percentile', value: 42 }, '42'],
 ])('a reading of %j shows as %s', (result, reading) => {
   expect(block('vitals', { vitals: [{ result }] })?.rows[0]?.().reading).toBe(reading)
 })

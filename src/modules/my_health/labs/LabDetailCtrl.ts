@@ -31,7 +31,7 @@ export function LabDetailCtrl({ dynamicSettingsService, myHealthService, orviaVa
     return { report: undefined }
   }
 
-  const results = newestFirst(report.test_results)
+  const results = newestFirst(report.test_results, report.most_recent_value)
   const item = labItem(report)
   const points = results.filter(({ result_date, value }) => result_date && placeOf(value) !== undefined).map(({ result_date, value }) => ({
     date: labDay(result_date, OV_CONSTANTS.ISO_DATE_FORMAT), value: placeOf(value)!, written: String(value),

@@ -45,19 +45,21 @@ test('the graph draws a result beyond what was measured at its limit, and leaves
   expect(graph!.dateSeries).toMatchObject([{ date: '2026-01-01', value: 0.04 }, { date: '2026-02-01', value: 12 }])
 })
 
-test('the panel view lists a test whose panel is older, and both open with all results', async () => {
+test.each([
+  ['is older', '2025-06-01', [12, 4]], ['lacks the corrected value', '2026-02-01', [4, 12]],
+])('the panel view lists a test whose panel %s, and both open with all results', async (_, result_date, values) => {
   const { healthIDService, orviaValues } = Orvia.services
   orviaValues.testResults = []
-  const old = { ...lab, test_results: [{ result_date: '2025-06-01', value: 4 }] }
+  const old = { ...lab, most_recent_value: 4, test_results: [{ result_date, value: 4 }] }
   vi.spyOn(healthIDService, 'getLabTestsDetail').mockResolvedValue({ test_results: [lab] } as never)
-  vi.spyOn(healthIDService, 'getLabPanels').mockResolvedValue([{ id: 1, name: 'Metals', result_date: '2025-06-01', status: '', lab_data: [old] }])
+  vi.spyOn(healthIDService, 'getLabPanels').mockResolvedValue([{ id: 1, name: 'Metals', result_date, status: '', lab_data: [old] }])
   const go = vi.spyOn(router.stateService, 'go').mockReturnValue(undefined as never)
   const { scope, vm } = runController(LabsCtrl, { params: {} })
   const labs = vm as LabsCtrl
   await vi.waitFor(() => expect(labs.records?.data).toBeDefined())
   expect([labs.isPanelView, labs.labs.length]).toEqual([true, 1])
   await labs.labDetail(labs.panels[0]!.labs[0]!, 1)
-  expect(go.mock.lastCall![1]).toMatchObject({ report: { test_results: [{ value: 12 }, { value: 4 }] } })
+  expect(go.mock.lastCall![1]).toMatchObject({ report: { test_results: values.map((value) => ({ value })) } })
   scope.stop()
 })
 

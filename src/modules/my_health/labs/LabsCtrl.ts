@@ -57,7 +57,8 @@ export function LabsCtrl(services: Services, { params }: ScreenInputs) {
     labs: computed((): LabListItem[] => {
       const inPanels = vm.isPanelView ? vm.panels.flatMap(({ labs }) => labs) : []
       return filteredLabs(vm.records?.data?.testResults ?? [], vm.filters, !!params.newLabs).filter((lab) =>
-        !inPanels.some(({ id, result_date }) => isSameId(id, lab.id) && (result_date > lab.result_date || isAlike(result_date, lab.result_date))))
+        !inPanels.some(({ id, result_date, value }) => isSameId(id, lab.id)
+          && (result_date > lab.result_date || isAlike([result_date, value], [lab.result_date, lab.value]))))
     }),
     panels: computed((): LabPanelItem[] => filteredPanels(vm.records?.data?.panelResults ?? [], vm.filters, !!params.newLabs)),
     mayConnect: mayChange('doctors'),

@@ -34,6 +34,9 @@ test.each([
   ['before one that is still to come', {
     most_recent_value: 'positive', test_results: [{ result_date: '2026-01-01', value: 'positive', is_normal: false }, { result_date: '2026-02-01', value: null }],
   }, { abnormal: true }],
+  ['that was corrected', {
+    most_recent_value: 'positive', test_results: [{ result_date: '2026-01-01', value: 'negative', is_normal: true }, { result_date: '2026-01-01', value: 'positive', is_normal: false }],
+  }, { abnormal: true }],
   ['in words, after one that was a number', { most_recent_value: 'See note' }, { isNonNumeric: false }],
 ])('a value %s', (_, record, item) => expect(labItem(lab(1, 'Iron', record))).toMatchObject(item))
 
@@ -57,6 +60,8 @@ test.each<[string, range: Partial<LabTest>, value: string | number | null, is_no
   ['above its range, as far as an instrument measures', { reference_low: 10, reference_high: 300, ...SCALE }, '>600', true, false],
   ['that may be in its range or below it', { reference_low: 4, reference_high: 10, ...SCALE }, '< 5', false, false],
   ['of which nobody has said more', { reference_low: 4, reference_high: 10, ...SCALE }, '<5', null, undefined],
+  ['with the laboratory\'s flag beside it', { reference_low: 80, reference_high: 100 }, '38 (LL)', null, false],
+  ['with a flag before it', { reference_low: 80, reference_high: 100 }, 'H 312', null, false],
   ['whose range was left at 0', { reference_low: 0, reference_high: 0, graph_low: 0, graph_high: 0 }, 95, true, true],
   ['where nothing is healthy but 0', { reference_low: 0, reference_high: 0, ...SCALE }, 1, null, false],
   ['judged in a text', {}, 95, 'false' as never, false],

@@ -65,9 +65,12 @@ export function savedFilters(saved: Partial<LabFilters>): LabFilters {
 
 export const labDay = (date?: string | null, format = 'MM/DD/YYYY') => fromUTC(date)?.format(translate(format)) ?? ''
 
-/** Results without a date come last. */
-export const newestFirst = (results: LabTestResult[]) =>
-  [...results].sort((one, other) => (other.result_date ?? '').localeCompare(one.result_date ?? ''))
+/** Results without a date come last. A corrected result has the time of the one it replaces, so `latest`, the test's latest value, goes first. */
+export const newestFirst = (results: LabTestResult[], latest?: LabTest['most_recent_value']) => {
+  const isLatest = ({ value }: LabTestResult) => Number(String(value) === String(latest))
+  return [...results].sort((one, other) =>
+    (other.result_date ?? '').localeCompare(one.result_date ?? '') || isLatest(other) - isLatest(one))
+}
 
 /** Goes from newest to oldest: "increasing" means that the latest three values are falling. */
 export function labTrend(results: LabTestResult[]): string | undefined {
@@ -85,14 +88,18 @@ const hasScale = ({ graph_high, graph_low, reference_high, reference_low }: LabT
 /** Equal ends without a scale, as in "0 to 0", stand for no range. */
 export const lacksRange = (test: LabTest) => numberOf(test.reference_low) === numberOf(test.reference_high) && !hasScale(test)
 
+/** The laboratory's flags around a number, as in "5.8 (H)", "LL 38" and "312*". */
+const FLAGS = /^\s*(HH?|LL?)\s+|\s*(\*|\((HH?|LL?)\)|\s(HH?|LL?))\s*$/g
+const withoutFlags = (value: unknown) => String(value ?? '').replace(FLAGS, '')
+
 /** The least and the most that a result can mean: [5, 5] for "5", [-Infinity, 5] for "<5". Undefined for words. */
 export function measured(value: unknown): [least: number, most: number] | undefined {
-  const [, sign, digits] = /^\s*([<>]?)=?(.*)/.exec(String(value ?? ''))!
+  const [, sign, digits] = /^\s*([<>≤≥]?)=?(.*)/.exec(withoutFlags(value))!
   const number = numberOf(digits)
-  return number === undefined ? undefined : [sign === '<' ? -Infinity : number, sign === '>' ? Infinity : number]
+  return number === undefined ? undefined : [/[<≤]/.test(sign!) ? -Infinity : number, /[>≥]/.test(sign!) ? Infinity : number]
 }
 /** Where a result stands on a graph: "<0.04", "> OR = 60" and "<20 DETECTED" at their limits. */
-export const placeOf = (value: unknown) => numberOf(/^[<>=or\s]*([-\d.,]+)(?!\S)/i.exec(String(value))?.[1])
+export const placeOf = (value: unknown) => numberOf(/^[<>≤≥=or\s]*([-\d.,]+)(?!\S)/i.exec(withoutFlags(value))?.[1])
 
 /** Whether to show a value without judging it. Editions decide this separately for numbers and words. */
 export function isNeutral(value: unknown): boolean {
@@ -119,7 +126,7 @@ export function labItem(report: LabTest): LabListItem {
   const { most_recent_value } = report
   // A test may be listed before its first result has come.
   const test_results = report.test_results ?? []
-  const results = newestFirst(test_results)
+  const results = newestFirst(test_results, most_recent_value)
   const latest = results[0]
   // The newest result may not have its value yet, so take the newest one that has.
   const judged = results.find(({ value }) => (value ?? '') !== '')
@@ -176,7 +183,7 @@ function itemWithin(item: LabListItem, timeframe: Timeframe): LabListItem | unde
   if (!timeframe.startDate && !timeframe.endDate) return item
   const { report } = item
   const test_results = report.test_results.filter(({ result_date }) => isWithin(result_date, timeframe))
-  const latest = newestFirst(test_results)[0]
+  const latest = newestFirst(test_results, report.most_recent_value)[0]
   return latest && { ...labItem({ ...report, test_results, most_recent_value: latest.value }), report }
 }
 
