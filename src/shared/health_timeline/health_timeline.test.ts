@@ -23,6 +23,7 @@ test.each<[string, Partial<MedicalHistoryItem>, opens: boolean, text: RegExp]>([
   ['a visit with its amounts, nothing to pay included', { claim_id: 7, billed_amount: 40, you_pay: 0 }, true, /Billed:\$40\.00You Pay:\$0\.00View Financials/],
   ['amounts without a claim', { we_pay: 12.5 }, true, /Ins Pay:\$12\.50$/],
   ['notes alone', { notes: ['Rest'] }, true, /Notes:Rest$/],
+  ['one note that is no list', { notes: 'Rest' as never }, true, /Notes:Rest$/],
   ['medications alone', { medications: ['Aspirin'] }, true, /Medications:Aspirin$/],
   ['a category in Spanish', { category: 'Dental', claim_id: 7 }, true, /Visit/],
   ['a category that is new', { category: 'Hospital', notes: ['Rest'] }, true, /Notes:Rest$/],
