@@ -1,4 +1,17 @@
-const FIELDS = ':is(input, textarea, select, [role="combobox"]):not(:disabled)'
+/** The lists that open over a field for a time only help to fill it in, so they don't count. */
+const FIELDS = ':is(input, textarea, select, [role="combobox"]):not(:disabled, .picker *)'
+const SECOND_PRESS = 500
+
+/** Shaky hands press twice, or too long. A field that was reached just now ignores that, or it would count as an answer. */
+function refuseSecondPress(field: HTMLElement, reached: number) {
+  const refuse = (event: KeyboardEvent) => {
+    if (event.key !== 'Enter' || (!event.repeat && event.timeStamp - reached > SECOND_PRESS)) return
+    event.preventDefault()
+    event.stopImmediatePropagation()
+  }
+  field.addEventListener('keydown', refuse, true)
+  field.addEventListener('blur', () => field.removeEventListener('keydown', refuse, true), { once: true })
+}
 
 /**
  * On a page of questions, the return key leads to the next field, and only sends in the last one: questions further down
@@ -18,5 +31,7 @@ export function goToNextField(event: KeyboardEvent) {
   event.preventDefault()
   // Of a question that is answered, focus the chosen answer: the return key would choose any other one.
   const chosen = field.form!.querySelector<HTMLElement>(`[type="radio"][name="${next.getAttribute('name')}"]:checked`)
-  ;(chosen ?? next).focus()
+  const reached = chosen ?? next
+  refuseSecondPress(reached, event.timeStamp)
+  reached.focus()
 }

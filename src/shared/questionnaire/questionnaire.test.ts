@@ -82,11 +82,6 @@ test('a time of the day stays as it was answered, also on the day whose clocks l
   vi.unstubAllEnvs()
 })
 
-test('a record that the member has removed since isn’t sent', () => {
-  const records = question(1, 'ref_multi_select', { ...options(2, 3), resource: { name: 'Medicine' } })
-  expect(bodyOf(detail([records]), { 1: [1, 3] }).quiz_data).toEqual([{ question: 1, answers: ['3'] }])
-})
-
 test.each<[QuestionKind, QuestionnaireQuestion['answers'], boolean]>([
   ['ref_multi_select', [], true], ['ref_multi_choice', null!, true], ['ref_multi_select', options(1).answers, false], ['ref_multi_choice', options(1).answers, false],
 ])('who takes no medicine may pass a question about medicines: %s of %j', (kind, answers, mayPass) => {
@@ -126,6 +121,16 @@ test.each([
   document.getElementById(from)!.dispatchEvent(key)
   expect([key.defaultPrevented, document.activeElement!.id]).toEqual([!!to, to ?? from])
   expect(document.querySelector(':checked')!.id).toBe(from === 'yes' ? 'yes' : 'no')
+})
+
+test('a second press of the return key is no answer to the question that the first one led to', () => {
+  document.body.innerHTML = '<form><input id="age"><input type="radio" id="pain"></form>'
+  document.querySelector('form')!.addEventListener('keydown', goToNextField)
+  const press = () => document.activeElement!.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true }))
+  document.getElementById('age')!.focus()
+  press()
+  press()
+  expect([document.activeElement!.id, document.querySelector(':checked')]).toEqual(['pain', null])
 })
 
 const { commonUtils, dynamicSettingsService } = Orvia.services
@@ -237,8 +242,18 @@ test('what is begun stays, but for an answer that has changed on another device'
   expect((await open(onRecord(3))).answers).toEqual({ 1: [3], 2: ['Nurse'] })
 })
 
-test('a question that a later answer brings up on an earlier page is asked before anything is sent', async () => {
-  const asked = [question(1, 'date', after([2, 1])), question(3, 'date', { is_optional: true }), question(2, 'multi_choice', options(1, 2))]
+test('what can’t be chosen any more is gone from what was begun: records that the member has removed, and answers that were taken out', async () => {
+  const asked = (...ids: number[]) => ({
+    questions: [question(1, 'ref_multi_select', { ...options(...ids), resource: { name: 'Medicine' } }), question(2, 'multi_choice', options(...ids)), question(3)],
+  })
+  const left = await open(asked(1, 2))
+  Object.assign(left.answers, { 1: [1, 2], 2: [1], 3: ['Nurse'] })
+  await flushPromises()
+  expect((await open(asked(2))).answers).toEqual({ 1: [2], 2: [], 3: ['Nurse'] })
+})
+
+test.each([false, true])('a question that a later answer brings up on an earlier page is asked before anything is sent (optional: %s)', async (is_optional) => {
+  const asked = [question(1, 'date', { ...after([2, 1]), is_optional }), question(3, 'date', { is_optional: true }), question(2, 'multi_choice', options(1, 2))]
   const questionnaire = await open({ questions: asked, max_questions_per_page: 1 })
   await questionnaire.next()
   questionnaire.answers[2] = [1]
@@ -246,7 +261,7 @@ test('a question that a later answer brings up on an earlier page is asked befor
   await questionnaire.next()
   await questionnaire.next()
   expect([questionnaire.step, submit.mock.calls]).toEqual([1, []])
-  questionnaire.answers[1] = ['2026-12-01']
+  if (!is_optional) questionnaire.answers[1] = ['2026-12-01']
   for (let page = 0; page < 3; page++) await questionnaire.next()
   expect(submit).toHaveBeenCalledOnce()
 })

@@ -30,7 +30,7 @@ const READ: Partial<Record<QuestionKind, (text: string) => string | undefined>> 
 }
 
 /** The chosen answers that still exist. Ids may come as texts. */
-const stillOffered = ({ answers = [] }: QuestionnaireQuestion, chosen: Id[]) =>
+export const stillOffered = ({ answers = [] }: Pick<QuestionnaireQuestion, 'answers'>, chosen: Id[]) =>
   answers.filter(({ id }) => chosen.map(String).includes(String(id))).map(({ id }) => id)
 
 function earlierAnswer(question: QuestionnaireQuestion): Id[] {
@@ -62,6 +62,11 @@ export function isMissing(question: QuestionnaireQuestion, answers: Answers) {
   const kind = kindOf(question)
   return !!kind && !question.is_optional && !answers[question.id]?.length && (!CHOSEN.includes(kind) || choicesOf(question).length > 0)
 }
+
+/** The answers that the questions still allow: editors take some out, and members remove records. */
+export const fittingAnswers = ({ questions }: QuestionnaireDetail, answers: Answers): Answers => Object.fromEntries(
+  questions.filter(({ id }) => answers[id]).map((question) =>
+    [question.id, CHOSEN.includes(kindOf(question)) ? stillOffered(question, answers[question.id]!) : answers[question.id]!]))
 
 /** What to know about the answers, each message once. */
 export const messagesOf = (answers: { message?: string | null }[]) => [...new Set(answers.flatMap(({ message }) => message || []))]
@@ -102,10 +107,6 @@ const WRITTEN: Partial<Record<QuestionKind, (value: Id) => Id>> = {
   multi_select: String, ref_multi_select: String, numeric: Number, decimal: Number,
 }
 export const bodyOf = ({ questions }: QuestionnaireDetail, answers: Answers): QuestionnaireAnswersBody => ({
-  quiz_data: questions.filter(({ id }) => answers[id]).map((question) => {
-    const given = answers[question.id]!
-    // The member may have removed a record since it was chosen.
-    const known = question.resource ? stillOffered(question, given) : given
-    return { question: question.id, answers: known.map(WRITTEN[kindOf(question)!] ?? ((value) => value)) }
-  }),
+  quiz_data: questions.filter(({ id }) => answers[id])
+    .map((question) => ({ question: question.id, answers: answers[question.id]!.map(WRITTEN[kindOf(question)!] ?? ((value) => value)) })),
 })

@@ -13,10 +13,10 @@ import { translate } from '@/core/texts/texts'
 import { decodeParams } from '@/core/wayBack'
 import { whileHere } from '@/core/whileHere'
 import { connectSource } from '../commonUtils/dialogs/connections/connectSource'
-import { bodyOf, earlierAnswers, forgetUnasked, isMissing, pagesOf } from './questions'
+import { bodyOf, earlierAnswers, fittingAnswers, forgetUnasked, isMissing, pagesOf } from './questions'
 import type { Answers } from './questions'
 import type {
-  QuestionnaireAnswersBody, QuestionnaireDetail, QuestionnaireReply, QuestionnaireResource,
+  QuestionnaireAnswersBody, QuestionnaireDetail, QuestionnaireQuestion, QuestionnaireReply, QuestionnaireResource,
 } from './records'
 import { renewAnswers } from './renewAnswers'
 import type { OnRecord } from './renewAnswers'
@@ -68,7 +68,7 @@ function reasonOf({ response }: ApiError) {
   return (body?.data ?? body)?.detail
 }
 
-interface Begun extends Place { id: number, answers: Answers }
+interface Begun extends Place { id: number, answers: Answers, shown?: number[] }
 
 export function useQuestionnaire<Sent>(
   { identity, isBack, detail, submit, sent, isSaved = () => true, found, taken, timeHint, dialog }: QuestionnaireOptions<Sent>,
@@ -90,7 +90,12 @@ export function useQuestionnaire<Sent>(
     sending: answering, dialog, count: () => pages.value.length, first: () => first(received.data),
   })
   const isSent = () => screen.value === 'answers'
-  const begun = (): Begun => ({ id, answers: answers.value, step: step.value, screen: screen.value })
+  /** Ids of the questions that have been on the screen. */
+  const shown = ref<number[]>([])
+  watch(() => pages.value[step.value - 1], (page) => {
+    shown.value = [...new Set([...shown.value, ...page?.questions.map((question) => question.id) ?? []])]
+  })
+  const begun = (): Begun => ({ id, answers: answers.value, shown: shown.value, step: step.value, screen: screen.value })
 
   // Closing a dialog drops its answers, so it asks first. The form only knows the current page, so compare all answers.
   const told = (given = answers.value) => JSON.stringify(Object.entries(given).filter(([, answer]) => answer.length))
@@ -124,9 +129,10 @@ export function useQuestionnaire<Sent>(
       draft.startFrom(values, (begun, before) => begun.id === data.id ? renewAnswers(begun, before, values, onRecord) : undefined)
     }
     const kept = draft.get()
-    const before = kept?.id === data.id ? kept : { answers: { ...onRecord }, step: first(data), screen: 'questions' as const }
+    const before = kept?.id === data.id ? kept : { answers: { ...onRecord }, shown: [], step: first(data), screen: 'questions' as const }
     // When the questions are read again, answers given meanwhile stay.
-    answers.value = { ...before.answers, ...answers.value }
+    answers.value = fittingAnswers(data, { ...before.answers, ...answers.value })
+    shown.value = [...before.shown ?? [], ...shown.value]
     forgetUnasked(data, answers.value)
     forgetUnasked(data, onRecord)
     toldBefore ??= told(onRecord)
@@ -151,9 +157,10 @@ export function useQuestionnaire<Sent>(
   const submission = () => [received.data!.id, bodyOf(received.data!, answers.value), token] as const
   function next() {
     if (step.value < pages.value.length) return steps.turnTo(step.value + 1)
-    // An answer may have brought up a question on an earlier page.
-    const missing = pages.value.findIndex(({ questions }) => questions.some((question) => isMissing(question, answers.value))) + 1
-    if (missing && missing < step.value) return steps.turnToMissing(missing)
+    // An answer may have brought up a question on an earlier page. An optional one may be as urgent, so it is shown once, too.
+    const isLeftOut = (question: QuestionnaireQuestion) => isMissing(question, answers.value) || !shown.value.includes(question.id)
+    const missing = pages.value.findIndex(({ questions }) => questions.some(isLeftOut)) + 1
+    if (missing && missing < step.value) return steps.turnToMissing(missing, pages.value[missing - 1]!.questions.findIndex(isLeftOut))
     const given = submission()
     const arrived = (answer: Sent) => {
       draft.forget()

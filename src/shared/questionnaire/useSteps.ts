@@ -28,8 +28,8 @@ export function useSteps({ count, dialog, first = () => 1, sending }: Way) {
     set: (next) => { chosen.value = next },
   })
 
-  /** Shows a page from its top, and focuses it for screen readers. */
-  function turnTo(next: number, onScreen: Place['screen'] = 'questions') {
+  /** Shows a page from its top or from one of its questions, and focuses that for screen readers. */
+  function turnTo(next: number, onScreen: Place['screen'] = 'questions', question = 0) {
     if (next > step.value) noteTurnedPage()
     step.value = next
     screen.value = onScreen
@@ -38,14 +38,15 @@ export function useSteps({ count, dialog, first = () => 1, sending }: Way) {
     void nextTick(() => {
       const page = [...document.querySelectorAll<HTMLElement>('.question-page')].at(-1)
       if (!page) return
-      focusNew(page.querySelector<HTMLElement>(':is(h2, legend, .question-page__about):not([role="status"] *)') ?? page)
+      const start = (question && page.querySelectorAll<HTMLElement>('.questions > *')[question]) || page
+      focusNew(start.querySelector<HTMLElement>(':is(h2, legend, .question-page__about):not([role="status"] *)') ?? page)
       // Focus alone doesn't move a page that already fills the view.
-      page.scrollIntoView()
+      start.scrollIntoView()
     })
   }
   /** Turns back to a page on which an answer is missing, and says so there. */
-  function turnToMissing(next: number) {
-    turnTo(next)
+  function turnToMissing(next: number, question?: number) {
+    turnTo(next, 'questions', question)
     form.submitted = true
     return nextTick()
   }

@@ -11,6 +11,7 @@ import { draftOf } from '@/core/storage/draft'
 import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { useForm } from '@/shared/forms/useForm'
+import { stillOffered } from '@/shared/questionnaire/questions'
 import type { Id } from '@/shared/questionnaire/records'
 import { withoutNulls } from '@/shared/questionnaire/withoutNulls'
 
@@ -26,7 +27,7 @@ export function ChallengeQuestionsCtrl({ journeysService }: Services, { params }
     questions: loading(async () => {
       const questions = withoutNulls(await journeysService.getChallengeQuizQuestions(challengeId) ?? [])
       const begun = draft.get()
-      for (const { id } of questions) vm.chosen[id] ??= begun?.[id] ?? []
+      for (const question of questions) vm.chosen[question.id] ??= stillOffered(question, begun?.[question.id] ?? [])
       draft.keep(() => vm.chosen)
       return questions
     }),

@@ -5,7 +5,7 @@ import { sending } from '@/core/sending/sending'
 import moment from '@/core/texts/moment'
 import '@/services'
 import { covidAdviceFor } from './covidAdvice'
-import { bodyOf, earlierAnswers, forgetUnasked, isAsked, isMissing, pagesOf, questionsOf, TIMED_AT } from './quiz'
+import { bodyOf, earlierAnswers, fittingAnswers, forgetUnasked, isAsked, isMissing, pagesOf, questionsOf, TIMED_AT } from './quiz'
 import type { Answers, QuizCondition, QuizDefinition, QuizKind, QuizQuestion } from './quiz'
 import { hasApneaRisk, needsDoctorForMood } from './quizResults'
 import { problemsOf, withMoments } from './quizRules'
@@ -68,6 +68,11 @@ test('answers come back in the form in which they are asked, and go out as they 
   // Answers from the member's other records are neither sent nor cleared.
   const allergies = questions.filter(({ key }) => key === '12').map((one) => ({ ...one, answer: { ...one.answer, current_value: [{ name: 'Penicillin' }] } }))
   expect(bodyOf(definition, allergies, earlierAnswers(allergies, 1))).toEqual({})
+})
+
+test('a draft loses what can’t be chosen any more, such as a medicine that was removed', () => {
+  const asked = questionsOf({ quiz_data: { 1: question('multi-choice', { answer: options(62) }), 2: question('choice', { answer: options(21) }), 3: question('text') } })
+  expect(fittingAnswers(asked, { 1: [61, 62], 2: 22, 3: 'Gum' })).toEqual({ 1: [62], 3: 'Gum' })
 })
 
 test('risks follow from the answers', () => {

@@ -168,6 +168,12 @@ export function earlierAnswers(questions: Asked[], mode?: number): Answers {
   }))
 }
 
+/** A draft without what can't be chosen any more, such as a medicine that the member has removed since. */
+export const fittingAnswers = (questions: Asked[], answers: Answers): Answers => ({
+  ...answers, ...Object.fromEntries(questions.filter(({ answer: { type }, key }) => key in answers && [...CHOSEN, 'multi-choice'].includes(type))
+    .map((question) => [question.key, read(question, answers[question.key])])),
+})
+
 /**
  * Answers on record: if they change, the draft is dropped. Those from
  * other records don't count, as the quiz links to where members edit them.

@@ -14,7 +14,9 @@ import {
   createDependentFieldsMap, createTeladocDiseaseFieldsMap, getTeladocDiseaseFieldsCurrentValues, getTeladocDiseasesPayload,
 } from '../quiz_forms'
 import type { Choice, Id } from '../quiz_forms/records'
-import { answersOnRecord, bodyOf, DISEASES, earlierAnswers, forgetUnasked, isMissing, pagesOf, questionsOf } from './quiz'
+import {
+  answersOnRecord, bodyOf, DISEASES, earlierAnswers, fittingAnswers, forgetUnasked, isMissing, pagesOf, questionsOf,
+} from './quiz'
 import type { Answers, DiseaseRow, QuizDefinition, QuizKind } from './quiz'
 import { problemsOf, withMoments } from './quizRules'
 
@@ -89,7 +91,7 @@ export function useQuiz(name: string, load: () => Promise<QuizDefinition>, sendi
   function open(definition: QuizDefinition) {
     const own = questionsOf(definition)
     const begun = draft.get()
-    answers.value = begun?.answers ?? prefilled(definition)
+    answers.value = begun ? fittingAnswers(own, begun.answers) : prefilled(definition)
     steps.step.value = begun?.step ?? 1
     askForDiseases(definition)
     forgetUnasked(own, answers.value)
