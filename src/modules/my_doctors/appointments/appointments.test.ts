@@ -50,9 +50,11 @@ test.each([
   ['that the practice has moved', { appt_status: { status: 'Bumped (schedule changed by practice)' } }, 'Bumped', true],
   ['that stands', { appt_status: { status: 'Confirmed' } }, 'Confirmed', false],
   ['that is canceled without a word from the practice', { is_cancelled: true }, 'Canceled', true],
+  ['that is canceled', { is_cancelled: true }, 'Reschedule or cancel', false],
+  ['that is canceled before it was confirmed', { is_cancelled: true, ask_for_attendance_confirmation: true }, 'Confirm your attendance', false],
 ])('among the visits to come, one %s', (_, appointment, status, isTold) => {
   const card = mount(AppointmentCard, {
-    props: { appointment: record(appointment), vm: { isPast: false, now } as AppointmentsListCtrl },
+    props: { appointment: record(appointment), vm: { isPast: false, mayChange: true, now } as AppointmentsListCtrl },
     global: { mocks: { $t: String }, stubs: { avatar: true } },
   })
   expect(card.text().includes(status)).toBe(isTold)

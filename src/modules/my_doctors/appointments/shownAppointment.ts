@@ -50,7 +50,7 @@ export const providerNameOf = ({ physician }: AppointmentRecord) =>
 export const placeOf = ({ practice_location: place }: AppointmentRecord) =>
   [place?.practice_name, place?.state].filter(Boolean).join(', ')
 
-const isCanceled = ({ appointment_status, is_cancelled }: AppointmentRecord) =>
+export const isCanceled = ({ appointment_status, is_cancelled }: AppointmentRecord) =>
   is_cancelled || appointment_status === APPOINTMENT_STATUS.CANCEL
 /** Whether the appointment is still ahead, and neither canceled nor moved by the practice. */
 export const isConfirmed = (appointment: AppointmentRecord, now = Date.now()) =>
@@ -69,8 +69,8 @@ export function mayCheckIn(appointment: AppointmentRecord, now: number) {
     && appointment.appointment_status !== APPOINTMENT_STATUS.ARRIVED
 }
 /** Urgent care can be moved or canceled until somebody has checked in. */
-export const isStillOpen = (appointment: AppointmentRecord) =>
-  !isUrgentCare(appointment) || appointment.appointment_status === APPOINTMENT_STATUS.PENDING
+export const isStillOpen = (appointment: AppointmentRecord) => !isCanceled(appointment)
+  && (!isUrgentCare(appointment) || appointment.appointment_status === APPOINTMENT_STATUS.PENDING)
 /** Whether to ask if the member will come. Urgent care has a check-in instead. */
 export const asksForAttendance = (appointment: AppointmentRecord) =>
-  !!appointment.ask_for_attendance_confirmation && !isUrgentCare(appointment)
+  !!appointment.ask_for_attendance_confirmation && !isUrgentCare(appointment) && !isCanceled(appointment)

@@ -109,7 +109,7 @@ export async function uploadAppleHealth(healthData: HealthData, isWanted: () => 
 
   let isRefused = false
   /** Sends what was measured from one time until another. Returns false if there is nothing to send, or the upload was stopped. */
-  async function send({ from, lastUpdated, sent, until }: Upload) {
+  async function send({ from, sent, until }: Omit<Upload, 'lastUpdated'>) {
     const days: Record<string, Record<string, Day>> = {}
     const samples: Record<string, Samples> = {}
     const months = monthsSince(from, moment(until))
@@ -128,8 +128,8 @@ export async function uploadAppleHealth(healthData: HealthData, isWanted: () => 
     let part = 0
     for (const data of partsOf(days, samples)) {
       if (part++ < sent) continue
+      const lastUpdated = await askLastUpdate()
       if (!goesOn()) return false
-      if (part > sent + 1) lastUpdated = await askLastUpdate()
       note({ from, until, sent: part - 1, lastUpdated })
       await post(apple_health.add_data, { ...data, ...uuid && { 'device-uuid': uuid } }).catch((error: ApiError) => {
         // The platform would refuse this part each time, so go on with the next one.
@@ -141,19 +141,22 @@ export async function uploadAppleHealth(healthData: HealthData, isWanted: () => 
     return true
   }
 
-  const until = moment().toISOString()
-  let lastUpdated = await askLastUpdate()
+  const lastUpdated = await askLastUpdate()
   // Without a last update, the platform no longer has what arrived before.
   const begun = lastUpdated ? unfinished.get()?.[member] : undefined
   const sent = begun ? begun.sent + Number(begun.lastUpdated !== lastUpdated) : 0
   let from = begun ? begun.from : lastUpdated
   try {
     if (begun && sent) {
-      if (!await send({ ...begun, lastUpdated, sent })) return {}
+      if (!await send({ ...begun, sent })) return {}
       from = begun.until
-      lastUpdated = await askLastUpdate()
     }
-    if (!await send({ from, until, lastUpdated, sent: 0 })) return {}
+    do {
+      const until = moment().toISOString()
+      if (!await send({ from, until, sent: 0 })) return {}
+      from = until
+      // An iPhone halts apps in the background, so an upload may take long. What was measured meanwhile follows.
+    } while (moment().diff(from, 'minutes'))
     note()
     return isRefused ? 'Error Sending Data' : 'Finished Sending Data'
   } catch {

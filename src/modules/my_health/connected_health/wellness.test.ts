@@ -271,6 +271,16 @@ test.each<[string, breakOff: (phone: ReturnType<typeof phoneWith>) => void]>([
   expect(phone.parts.filter(({ Steps }) => Object.keys(Steps ?? {}).length)).toHaveLength(1)
 })
 
+test('what was measured while the upload was halted goes out, too', async () => {
+  const { healthData, parts, receive, upload } = phoneWith()
+  receive.mockImplementationOnce((part) => {
+    vi.setSystemTime('2024-03-06T08:00:00Z')
+    return Promise.resolve(parts.push(part))
+  })
+  await upload()
+  expect(vi.mocked(healthData.querySampleType).mock.lastCall![0].endDate).toEqual(new Date())
+})
+
 test('an upload that the end of a session cuts off leaves the way free for the next one', () => {
   const { Divurodarez, iOSHealthService } = Orvia.services
   vi.spyOn(Divurodarez, 'one').mockReturnValue({ inBackground: () => ({ post: () => new Promise(() => {}) }) } as never)

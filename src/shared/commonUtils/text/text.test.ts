@@ -8,6 +8,7 @@ test.each([
   [text.formatPhoneNumberWithDashes('213-373-4253'), '213-373-4253'],
   [text.updatePhoneNumberFormat('+12133734253'), '213-373-4253'],
   [text.updatePhoneNumberFormat('213 373 4253'), '213-373-4253'],
+  [text.updatePhoneNumberFormat('12133734253 x12'), '213-373-4253 x12'],
   [text.updatePhoneNumberFormat('+442079460018'), '+442079460018'],
   [text.updatePhoneNumberFormat(2133734253 as never), '213-373-4253'],
   [text.nationalPhone('+12133734253'), '2133734253'],
