@@ -59,6 +59,22 @@ test.each([
   expect([element.value, field.emitted('update:modelValue')]).toEqual(['654321', [['654321']]])
 })
 
+test('a recovery code stays whole while a phone composes its second word', async () => {
+  const field = mount(FloatingInput<string>, { props: { label: 'Code', modelValue: 'abcd-', autocomplete: 'one-time-code' }, global })
+  field.get('input').element.value = 'abcd-efghij'
+  await field.get('input').trigger('input', { inputType: 'insertCompositionText', data: 'efghij', isComposing: true })
+  expect(field.emitted('update:modelValue')).toEqual([['abcd-efghij']])
+})
+
+test('a message describes its field once the member has left it: screen readers would read it into the typing', async () => {
+  const field = mount(FloatingInput<string>, { props: { label: 'Weight', modelValue: 'much', isErrored: true }, global })
+  const isDescribed = () => !!field.get('input').attributes('aria-describedby')
+  await field.get('input').setValue('more')
+  expect(isDescribed()).toBe(false)
+  await field.get('input').trigger('focusout')
+  expect(isDescribed()).toBe(true)
+})
+
 test.each([
   ['what is typed about health', {}, 'off', 'off'],
   ['a member\'s own city', { autocomplete: 'address-level2' }, 'address-level2', 'address-level2'],
@@ -105,7 +121,7 @@ test.each<[string, object, unknown, string]>([
   await field.get('input').trigger('blur')
   expect(field.emitted('update:modelValue')?.at(-1)).toEqual([value])
   expect(field.get('input').element.value).toBe(typed)
-  expect(field.get('[aria-live]').text()).toBe(message)
+  expect(field.get('[id$=-message]').text()).toBe(message)
 })
 
 test('whoever looks at their password is not reported to have pressed its field', async () => {
@@ -178,7 +194,7 @@ test.each([
 
 test.each([['O', 'Your field is too short.'], ['', ''], ['Oh', '']])('a name that was there before, "%s", says at once: "%s"', (modelValue, message) => {
   const field = mount(FloatingInput<string>, { props: { label: 'Name', modelValue, minLength: 2, required: true }, global })
-  expect(field.get('[aria-live]').text()).toBe(message)
+  expect(field.get('[id$=-message]').text()).toBe(message)
 })
 
 test.each([
