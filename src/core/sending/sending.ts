@@ -284,6 +284,17 @@ export function sending(failure: (error: ApiError) => Text, {
 
 export const inDoubt = () => translate('We’re not sure your last request went through. Please check before you try again.')
 export const isLost = ({ isUnsent, status }: ApiError) => !isUnsent && LOST_ANSWERS.includes(status)
+/**
+ * Sends a change that may be made twice, and sends it again if its answer is lost. A page that closes
+ * loses the answer, too, but its timers no longer run, so there the change goes out once.
+ */
+export async function withSecondTry<Answer>(change: () => Promise<Answer>): Promise<Answer> {
+  try { return await change() } catch (error) {
+    if (!isLost(error as ApiError)) throw error
+    await new Promise((later) => { setTimeout(later) })
+    return change()
+  }
+}
 /** A 404 to a DELETE: the record was removed elsewhere, or by the first try. */
 const isGoneAlready = ({ response, status }: ApiError) => status === NOT_FOUND && response?.config.method === 'DELETE'
 

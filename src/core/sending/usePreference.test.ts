@@ -34,7 +34,14 @@ test('a change whose answer is lost goes out again, for nobody can see in the sw
   const lost = new ApiError(0, { status: 0, data: null, config: { url: '', method: 'PUT', params: {} } })
   const save = vi.fn<(isOn: boolean) => Promise<void>>().mockRejectedValueOnce(lost).mockResolvedValue()
   const preference = usePreference(save, () => 'refused')
-  await preference.change(true)
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  const changed = preference.change(true)
+  await flushPromises()
+  // A page that closes runs no timers.
+  expect(save).toHaveBeenCalledOnce()
+  vi.runAllTimers()
+  vi.useRealTimers()
+  await changed
   expect(save.mock.calls).toEqual([[true], [true]])
   expect(preference).toMatchObject({ isOn: true, saving: { failure: undefined } })
 })

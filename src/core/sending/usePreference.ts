@@ -1,6 +1,5 @@
 import { reactive } from 'vue'
-import type { ApiError } from '../rest/client'
-import { isLost, sending } from './sending'
+import { sending, withSecondTry } from './sending'
 
 /**
  * A switch whose position the server keeps. Changes go out one after the other, the last one wins, and after a failure the
@@ -21,8 +20,7 @@ export function usePreference(save: (isOn: boolean) => Promise<unknown>, failure
     try {
       while (stored !== preference.isOn) {
         const wanted = preference.isOn
-        // If the answer is lost, save once more: a repeat does no harm.
-        await save(wanted).catch((error: ApiError) => isLost(error) ? save(wanted) : Promise.reject(error))
+        await withSecondTry(() => save(wanted))
         stored = wanted
       }
     } catch (error) {

@@ -27,7 +27,7 @@ test('what is no date is none', () => {
   expect([undefined, null, '', '2026-02-31', 'soon'].map((text) => toDay(text))).toEqual(Array(5).fill(undefined))
 })
 
-test.each([['en', '05/06/2026'], ['es', '6 de mayo de 2026']])('a day reads as people write it in %s', async (language, text) => {
+test.each([['en', '05/06/2026'], ['es', '6\u00a0de\u00a0mayo de\u00a02026']])('a day reads as people write it in %s', async (language, text) => {
   await useLanguage(language)
   expect(['2026-05-06', moment('2026-05-06T22:00'), null].map(shownDay)).toEqual([text, text, undefined])
 })

@@ -2,7 +2,7 @@ import { OV_CONSTANTS } from '@/core/constants'
 import { Orvia } from '@/core/orvia'
 import type { ApiError } from '@/core/rest/client'
 import { lookFirst, overNewest } from '@/core/sending/overNewest'
-import { isLost } from '@/core/sending/sending'
+import { isLost, withSecondTry } from '@/core/sending/sending'
 import { forgetWithMember } from '@/core/storage/forgetWithMember'
 import { sameSession } from '@/core/storage/sameSession'
 import type { KinfoldInviteDraft, KinfoldSectionChoice } from '@/shared/records/kinfoldMember'
@@ -54,16 +54,9 @@ async function withNewest(update: KinfoldPermissionUpdate, { rights, sections }:
 
 async function send(target: PermissionTarget, update: KinfoldPermissionUpdate): Promise<void> {
   const { kinfoldService } = Orvia.services
-  const attempt = () => 'inviteId' in target
-    ? kinfoldService.updateKinfoldInvite(update, target.inviteId) : kinfoldService.updatePermissions(update, target.kinfoldId)
   try {
-    // After a lost answer the update is sent again, which does no harm. A page that closes loses the
-    // answer, too, but its timers no longer run, so there the update isn't sent twice.
-    await attempt().catch(async (error: ApiError) => {
-      if (!isLost(error)) throw error
-      await new Promise((later) => { setTimeout(later) })
-      await attempt()
-    })
+    await withSecondTry<unknown>(() => 'inviteId' in target
+      ? kinfoldService.updateKinfoldInvite(update, target.inviteId) : kinfoldService.updatePermissions(update, target.kinfoldId))
   } catch (error) {
     // If the second answer is lost, too, the saved rights show whether it worked.
     const isSaved = () => rightsOf(target).then((rights) => JSON.stringify(rights) === JSON.stringify(update), () => false)
