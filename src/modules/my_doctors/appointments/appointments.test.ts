@@ -50,6 +50,7 @@ test.each([
   ['that the practice has moved', { appt_status: { status: 'Bumped (schedule changed by practice)' } }, 'Bumped', true],
   ['that stands', { appt_status: { status: 'Confirmed' } }, 'Confirmed', false],
   ['that is canceled without a word from the practice', { is_cancelled: true }, 'Canceled', true],
+  ['that is canceled, of which the practice doesn’t know yet', { is_cancelled: true, appt_status: { status: 'Confirmed' } }, 'Canceled', true],
   ['that is canceled', { is_cancelled: true }, 'Reschedule or cancel', false],
   ['that is canceled before it was confirmed', { is_cancelled: true, ask_for_attendance_confirmation: true }, 'Confirm your attendance', false],
 ])('among the visits to come, one %s', (_, appointment, status, isTold) => {

@@ -56,11 +56,13 @@ export const isCanceled = ({ appointment_status, is_cancelled }: AppointmentReco
 export const isConfirmed = (appointment: AppointmentRecord, now = Date.now()) =>
   !isCanceled(appointment) && slotOf(appointment).isAfter(now) && appointment.appt_status?.status !== BUMPED
 
-/** The practice's status of a past, canceled or moved visit. Where a canceled one has none, it is "Canceled". */
+/** What a practice may still say of a visit that was canceled elsewhere, in English or Spanish: nothing, or "Confirmed". */
+const OUTDATED = /^($|confirm|schedul|program|pend)/i
+/** The practice's status of a past, canceled or moved visit. One that is `OUTDATED` for a canceled visit reads "Canceled". */
 export function statusOf(appointment: AppointmentRecord, now?: number): AppointmentRecord['appt_status'] {
   const { appt_status } = appointment
   if (isConfirmed(appointment, now)) return
-  return appt_status?.status || !isCanceled(appointment) ? appt_status : { status: translate('Canceled'), font_color: 'red' }
+  return isCanceled(appointment) && OUTDATED.test(appt_status?.status ?? '') ? { status: translate('Canceled'), font_color: 'red' } : appt_status
 }
 
 export function mayCheckIn(appointment: AppointmentRecord, now: number) {

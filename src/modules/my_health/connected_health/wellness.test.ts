@@ -151,6 +151,7 @@ test('temperatures go to Celsius and back without drift, whichever the platform 
 test.each([
   ['a fever, and the range in the other unit', 'temperature', '°C', 38.6, { min: 97, max: 99 }, 'High'],
   ['blood sugar, and the range in the other unit', 'bloodGlucose', 'mmol/L', 5.6, { min: 70, max: 130 }, undefined],
+  ['low blood sugar, and the range in mmol/L', 'bloodGlucose', 'mg/dL', 56, { min: 3.9, max: 10 }, 'Low'],
   ['a range that is turned around', 'bloodGlucose', 'mg/dL', 98, { min: 130, max: 70 }, undefined],
 ])('%s', (_, view, unit, value, range, word) => {
   const detail = shownDetail(view, { graph: {}, unit, range, today_value: value, highlighted_value: { value, datetime: NOW } } as unknown as WellnessDetail)
@@ -158,7 +159,7 @@ test.each([
 })
 
 test.each<[string, data: (number | string)[], drawn: [number, string | undefined][]]>([
-  ['bloodGlucose', [56, 'LOW', 'HI', '<39', 'Sensor error'], [[56, undefined], [40, 'Low'], [400, 'High'], [39, '<39']]],
+  ['bloodGlucose', [56, 'LOW (<40)', 'HI', '<39', 'Sensor error'], [[56, undefined], [40, 'Low'], [400, 'High'], [39, '<39']]],
   ['bloodPressure', ['210/120', 'HIGH'], [[210, undefined], [210, 'High']]],
 ])('the graph of a %s of %o', (view, data, drawn) => {
   const graph = { Readings: data.map((one) => ({ data: one, date_timestamp: NOW })) }

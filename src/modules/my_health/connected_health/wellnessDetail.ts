@@ -42,8 +42,9 @@ const convert = (detail: ShownDetail, change: (value: number) => number): ShownD
 /** Of a blood pressure such as "128/82" the first number counts. */
 const firstNumber = (value: unknown) => numberOf(value) ?? numberOf(String(value).split('/')[0])
 
-/** How many mg/dL of blood sugar are 1 of the given unit. */
-const milligramsIn = (unit?: string) => decimalsOf(unit) ? 18 : 1
+/** How many mg/dL of blood sugar are 1 mmol/L. */
+const MILLIGRAMS = 18
+const milligramsIn = (unit?: string) => decimalsOf(unit) ? MILLIGRAMS : 1
 /** The highest blood sugar in mmol/L. Greater numbers are in mg/dL. */
 const MOST_MILLIMOLES = 35
 
@@ -63,11 +64,11 @@ function drawable(view: string, readings: LineGraphPoint[], ends: (number | null
   })
 }
 
-/** The ends of the healthy range, the lower one first. That of blood sugar may be in mg/dL while the readings are in mmol/L. */
+/** The ends of the healthy range, the lower one first. That of blood sugar may come in another unit than the readings. */
 function endsOf(view: string, { range, unit }: WellnessDetail): [min: number | null, max: number | null] {
   const [min = null, max = null] = [range?.min, range?.max].map((end) => {
     const number = numberOf(end)
-    return view === 'bloodGlucose' && number && number > MOST_MILLIMOLES ? number / milligramsIn(unit) : number
+    return view === 'bloodGlucose' && number ? number * (number > MOST_MILLIMOLES ? 1 : MILLIGRAMS) / milligramsIn(unit) : number
   })
   return min && max && min > max ? [max, min] : [min, max]
 }

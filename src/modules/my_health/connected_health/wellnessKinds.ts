@@ -129,9 +129,9 @@ export function todayOf(view: string, summary: WellnessSummary): number | string
   return numberOf(value) ?? (typeof value === 'string' && value.trim() || null)
 }
 
-/** On which side a value lies beyond what its sensor can measure, such as "LOW", "HI" or "<40". */
+/** On which side a value lies beyond what its sensor can measure, such as "LOW", "HI", "LO (<40)" or "<40". */
 export function beyondSensor(value: unknown): { side: 'Low' | 'High', limit?: number } | undefined {
-  const [, word, sign, limit] = /^\s*(?:(low?|hi(?:gh)?)\s*$|([<>])=?\s*([\d.,]+))/i.exec(String(value ?? '')) ?? []
+  const [, word, sign, limit] = /^\s*(?:(low?|hi(?:gh)?)\s*(?:\(.*\)\s*)?$|([<>])=?\s*([\d.,]+))/i.exec(String(value ?? '')) ?? []
   if (!word && !sign) return
   return { side: /^[l<]/i.test(word ?? sign!) ? 'Low' : 'High', limit: numberOf(limit) }
 }
