@@ -24,7 +24,7 @@ const questionnaire: MedicalHistoryQuestionnaire = {
   detailed_diseases_category: {
     answer: {
       dependent_field_type: { 2: [choice(21, 'Mild'), choice(22, 'Severe')], 3: [choice(31, 'Iron')] },
-      current_value: [{ id: 2, diagnosis_options: [22] }],
+      current_value: [{ id: 2, diagnosis_options: [22, 23] }],
     },
   },
   surgeries: { answer: { options: [choice(6, 'Knee')], current_value: [{ id: 6, value: '2019-12-01' }] } },
@@ -75,6 +75,7 @@ const inTexts = JSON.parse(JSON.stringify(questionnaire), (key, value: unknown) 
 test.each([['numbers', questionnaire], ['texts', inTexts]])('what the member has answered, its ids as %s, goes back as it was, and the record itself stays as it is', (_, asked) => {
   const before = structuredClone(asked)
   const form = build(asked)
+  const unlisted = asked.detailed_diseases_category.answer.current_value![0]!.diagnosis_options![1]
   expect({
     ...forms.getDiseasesPayload(form.conditions, form.diseaseKinds, form.otherDiseases, form.hasOtherDiseases),
     ...forms.getSurgeryPayload(form.surgeries, form.surgeryDetails, form.surgeryKinds),
@@ -84,7 +85,7 @@ test.each([['numbers', questionnaire], ['texts', inTexts]])('what the member has
   }).toEqual({
     diseases: [{ id: 1, value: 4 }, { id: 2, value: 5 }],
     other_diseases: [{ category: 'heart', id: 'Murmur', value: 4 }, { category: 'other', id: 'Gout', value: 5 }],
-    detailed_diseases_category: [{ id: 2, selected_options: [22] }],
+    detailed_diseases_category: [{ id: 2, selected_options: [22, unlisted] }],
     surgeries: [{ id: 6, value: '2019-12-01' }],
     detailed_surgeries: [{ id: 7, value: '2021-03-01', which_bone: 'Wrist' }],
     detailed_surgeries_category: [{ id: 6, selected_options: [] }],
@@ -100,7 +101,7 @@ test('members read their answers in words', () => {
   expect(forms.getAnswers(build())).toEqual({
     diseases: [
       { medicalCondition: 'Heart', disease: 'Arrhythmia', onsetAge: '30 to 39', type: '' },
-      { medicalCondition: 'Heart', disease: 'Heart attack', onsetAge: '40 to 49', type: ' - Severe' },
+      { medicalCondition: 'Heart', disease: 'Heart attack', onsetAge: '40 to 49', type: ' - Severe - Other (23)' },
       { medicalCondition: 'Heart', disease: 'Other - Murmur', onsetAge: '30 to 39', type: '' },
       { medicalCondition: 'Other', disease: 'Gout', onsetAge: '40 to 49' },
     ],

@@ -1,6 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { toDay } from '@/core/texts/days'
 import moment from '@/core/texts/moment'
+import { translate } from '@/core/texts/texts'
 import { cloneObject } from '@/shared/commonUtils/text/cloneObject'
 import type { Choice, EntryRow, Id, MonthAndYear, Selectable, SubOptionMap } from './records'
 
@@ -16,10 +17,13 @@ export const byText = <Item>(textOf: (item: Item) => string) => (a: Item, b: Ite
 /** Compares ids as texts: answers on record may have "4" where options have 4. */
 export const hasId = (ids: Id[], id: Id) => ids.map(String).includes(String(id))
 
-/** The kinds of each disease or surgery, with the member's own selected. */
+/** The kinds of each disease or surgery, with the member's own selected. Of those that are no longer offered, only the id is known. */
 export const subOptions = (kinds: Record<string, Choice[]> = {}, chosen: (id: string) => Id[] = () => []): SubOptionMap =>
-  Object.fromEntries(Object.entries(kinds).map(([id, options]) => [id, Object.fromEntries(
-    options.map((option) => [option.display_text, { id: option.id, selected: hasId(chosen(id), option.id) }]))]))
+  Object.fromEntries(Object.entries(kinds).map(([id, offered]) => {
+    const unlisted = chosen(id).filter((own) => !hasId(offered.map((option) => option.id), own))
+    const options = [...offered, ...unlisted.map((own) => ({ id: own, display_text: `${translate('Other')} (${own})` }))]
+    return [id, Object.fromEntries(options.map((option) => [option.display_text, { id: option.id, selected: hasId(chosen(id), option.id) }]))]
+  }))
 
 const chosenOf = <Option extends Selectable>(options: Record<string, Option> = {}) =>
   Object.entries(options).filter(([, { selected }]) => selected)
