@@ -60,9 +60,11 @@ test('a diagnosis that no list offers any more is sent as it came', () => {
   expect(answersOf(categoriesOf(onRecord), true, onRecord)).toMatchObject({ diseases: [], other_diseases: [] })
 })
 
-async function open(submit = vi.fn()) {
+async function open(submit = vi.fn(), newest = questionnaire) {
   const person = { first_name: '', last_name: '', date_of_birth: '2000-01-01' }
-  const vm = effectScope().run(() => familySurvey({ load: () => Promise.resolve({ questionnaire, family_member: person, member: person }), submit }))!
+  const answer = (asked: typeof questionnaire) => ({ questionnaire: asked, family_member: person, member: person })
+  const load = vi.fn().mockResolvedValue(answer(newest)).mockResolvedValueOnce(answer(questionnaire))
+  const vm = effectScope().run(() => familySurvey({ load, submit }))!
   await flushPromises()
   return vm
 }
@@ -96,4 +98,13 @@ test('a diagnosis that was taken away doesn\'t come back with what other tabs ha
   comeBack()
   await flushPromises()
   expect(vm.categories[1]!.rows).toHaveLength(1)
+})
+
+test('a diagnosis that was told elsewhere meanwhile stays, even after "None of the above"', async () => {
+  const submit = vi.fn()
+  const current_value = [{ id: 7, value: 2 }, { id: 'b9', value: 3 }]
+  const vm = await open(submit, { ...questionnaire, diseases: { answer: { ...questionnaire.diseases.answer, current_value } } })
+  vm.tickNone(true)
+  await vm.send()
+  expect(submit).toHaveBeenCalledWith(expect.objectContaining({ diseases: [{ id: 'b9', value: 3 }], other_diseases: [], none_option: [{ value: false }] }))
 })

@@ -1,6 +1,7 @@
 import { OV_CONSTANTS } from '@/core/constants'
 import { isSameId } from '@/core/isSameId'
 import { recordsOf } from '@/core/rest/recordsOf'
+import { overNewest } from '@/core/sending/overNewest'
 import { translate } from '@/core/texts/texts'
 import type { Choice } from '@/shared/records/choice'
 import type { FamilyQuestionnaire, FamilyQuestionnaireAnswers } from '../family_history/familyMembers'
@@ -64,4 +65,15 @@ export function answersOf(
     ],
     detailed_diseases_category: [], none_option: [{ value: hasNone }],
   }
+}
+
+/** Merges the form's changes into the newest saved answers. "None of the above" is sent exactly when no diagnosis is left. */
+export async function withNewest(
+  before: FamilyQuestionnaireAnswers[], now: FamilyQuestionnaireAnswers, load: () => Promise<FamilyQuestionnaire>,
+): Promise<FamilyQuestionnaireAnswers> {
+  const answers = await overNewest(before, now, async () => {
+    const { questionnaire } = await load()
+    return answersOf(categoriesOf(questionnaire), !!questionnaire.none_option.answer.current_value, questionnaire)
+  })
+  return { ...answers, none_option: [{ value: !answers.diseases.length && !answers.other_diseases.length }] }
 }

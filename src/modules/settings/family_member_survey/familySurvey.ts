@@ -10,7 +10,7 @@ import { whenBackInFront } from '@/core/whenBackInFront'
 import { computeAgeInDays } from '@/shared/commonUtils/dates/computeAgeInDays'
 import { useForm } from '@/shared/forms/useForm'
 import type { FamilyQuestionnaire, FamilyQuestionnaireAnswers } from '../family_history/familyMembers'
-import { answersOf, categoriesOf, emptyRow } from './familyDiagnoses'
+import { answersOf, categoriesOf, emptyRow, withNewest } from './familyDiagnoses'
 import type { DiagnosisCategory, DiagnosisRow } from './familyDiagnoses'
 
 const { API_ERROR_WITH_EMAIL, settings: { BAD_REQUEST } } = OV_CONSTANTS
@@ -67,25 +67,25 @@ export function familySurvey({ load, submit }: Calls) {
 
   function send() {
     if (vm.isEmpty || refuseAges()) return
-    const answers = answersOf(vm.categories, vm.hasNone, vm.questionnaire.data?.questionnaire)
-    return vm.sending.send(() => submit(answers), () => {
+    const answers = told()
+    return vm.sending.send(async () => submit(await withNewest(before, answers, load)), () => {
       vm.isCompleted = true
       scrollTo({ top: 0 })
     })
   }
 
+  const told = () => answersOf(vm.categories, vm.hasNone, vm.questionnaire.data?.questionnaire)
+  /** The answers as they were loaded, then each version that was sent. `overNewest` compares with these. */
+  let before = [told()]
   /** `form.dirty` misses removed diagnoses, so the answers are compared. */
-  const told = () => JSON.stringify(answersOf(vm.categories, vm.hasNone))
-  let toldBefore = told()
-  const isChanged = () => told() !== toldBefore
+  const isChanged = () => before.some((one) => JSON.stringify(one) !== JSON.stringify(told()))
   askToLeave(() => isChanged() && !vm.isCompleted)
-  // All answers are sent together, so take over those saved in another tab first.
   whenBackInFront(load, (newer) => { if (vm.questionnaire.data && !isChanged()) vm.questionnaire.data = newer })
   watch(() => vm.questionnaire.data, (data) => {
     if (!data) return
     vm.categories = categoriesOf(data.questionnaire)
     vm.hasNone = !!data.questionnaire.none_option.answer.current_value
-    toldBefore = told()
+    before = [told()]
   })
   return vm
 }
