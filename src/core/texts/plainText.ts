@@ -18,7 +18,7 @@ const DIGITS = '⁰¹²³⁴⁵⁶⁷⁸⁹'
 
 /** A server's text without its markup. Nothing in it is loaded or run. */
 export function plainText(html = '') {
-  // Browsers drop the tags of cells that come without their table.
+  // Browsers drop the tags of cells that come without their table, so a blank parts what was in them.
   const parted = keepSigns(html).replace(/<\/t[dh]\b/gi, ' $&')
   const { body } = new DOMParser().parseFromString(parted, 'text/html')
   const each = (selector: string, change: (element: Element) => void) => body.querySelectorAll(selector).forEach(change)

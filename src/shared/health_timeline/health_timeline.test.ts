@@ -24,6 +24,7 @@ test.each<[string, Partial<MedicalHistoryItem>, opens: boolean, text: RegExp]>([
   ['amounts without a claim', { we_pay: 12.5 }, true, /Ins Pay:\$12\.50$/],
   ['notes alone', { notes: ['Rest'] }, true, /Notes:Rest$/],
   ['one note that is no list', { notes: 'Rest' as never }, true, /Notes:Rest$/],
+  ['an empty note', { notes: '' as never }, false, /Visit$/],
   ['medications alone', { medications: ['Aspirin'] }, true, /Medications:Aspirin$/],
   ['a category in Spanish', { category: 'Dental', claim_id: 7 }, true, /Visit/],
   ['a category that is new', { category: 'Hospital', notes: ['Rest'] }, true, /Notes:Rest$/],

@@ -1,4 +1,4 @@
-/** The lists that open over a field for a time only help to fill it in, so they don't count. */
+/** A list that opens over a field (`picker`) belongs to it, so the search and the options in there are no fields of their own. */
 const FIELDS = ':is(input, textarea, select, [role="combobox"]):not(:disabled, .picker *)'
 const SECOND_PRESS = 500
 

@@ -157,7 +157,7 @@ export function useQuestionnaire<Sent>(
   const submission = () => [received.data!.id, bodyOf(received.data!, answers.value), token] as const
   function next() {
     if (step.value < pages.value.length) return steps.turnTo(step.value + 1)
-    // An answer may have brought up a question on an earlier page. An optional one may be as urgent, so it is shown once, too.
+    // An answer may have brought up a question on an earlier page. Even an optional one is shown once before the answers go out.
     const isLeftOut = (question: QuestionnaireQuestion) => isMissing(question, answers.value) || !shown.value.includes(question.id)
     const missing = pages.value.findIndex(({ questions }) => questions.some(isLeftOut)) + 1
     if (missing && missing < step.value) return steps.turnToMissing(missing, pages.value[missing - 1]!.questions.findIndex(isLeftOut))

@@ -17,7 +17,7 @@ export const byText = <Item>(textOf: (item: Item) => string) => (a: Item, b: Ite
 /** Compares ids as texts: answers on record may have "4" where options have 4. */
 export const hasId = (ids: Id[], id: Id) => ids.map(String).includes(String(id))
 
-/** The kinds of each disease or surgery, with the member's own selected. Of those that are no longer offered, only the id is known. */
+/** The kinds of each disease or surgery, with the member's own selected. Kinds that are no longer offered have only an id, and read "Other (23)". */
 export const subOptions = (kinds: Record<string, Choice[]> = {}, chosen: (id: string) => Id[] = () => []): SubOptionMap =>
   Object.fromEntries(Object.entries(kinds).map(([id, offered]) => {
     const unlisted = chosen(id).filter((own) => !hasId(offered.map((option) => option.id), own))

@@ -56,7 +56,7 @@ export const isCanceled = ({ appointment_status, is_cancelled }: AppointmentReco
 export const isConfirmed = (appointment: AppointmentRecord, now = Date.now()) =>
   !isCanceled(appointment) && slotOf(appointment).isAfter(now) && appointment.appt_status?.status !== BUMPED
 
-/** What a practice may still say of a visit that was canceled elsewhere, in English or Spanish: nothing, or "Confirmed". */
+/** What a practice may still say of a visit that was canceled elsewhere, in English or Spanish: nothing, or a word such as "Confirmed". */
 const OUTDATED = /^($|confirm|schedul|program|pend)/i
 /** The practice's status of a past, canceled or moved visit. One that is `OUTDATED` for a canceled visit reads "Canceled". */
 export function statusOf(appointment: AppointmentRecord, now?: number): AppointmentRecord['appt_status'] {

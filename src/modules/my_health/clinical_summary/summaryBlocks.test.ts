@@ -41,6 +41,7 @@ test.each([
   [{ name: 'Temperature', value: 98.6, unit: '&deg;F' }, '98.6 °F'], [{ name: 'Blood Pressure', value: '128/82', unit: 'mmHg' }, '128/82 mmHg'],
   [{ name: 'Pain', value: 0, unit: 'of 10' }, '0 of 10'], [{ name: 'Body Temperature', value: 98.6, unit: '[degF]' }, '98.6 °F'],
   [{ name: 'Fundal Height', value: '28', unit: 'cm' }, '28 cm'], [{ name: 'Weight-for-Height Percentile', value: 42 }, '42'],
+  [{ name: 'Waist-to-Height Ratio', value: 0.52 }, '0.52'], [{ name: 'Weight-for-Height Z-Score', value: -1.2 }, '-1.2'],
 ])('a reading of %j shows as %s', (result, reading) => {
   expect(block('vitals', { vitals: [{ result }] })?.rows[0]?.().reading).toBe(reading)
 })

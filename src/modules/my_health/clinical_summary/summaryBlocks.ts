@@ -83,8 +83,8 @@ function medicineRow(
 
 function readingOf({ name, unit, value }: SummaryVital['result']) {
   const number = numberOf(value)
-  // Convert the height of the body, but no fundal height, and no percentile, whose unit may be missing.
-  if (/^(?!.*(fund|percentile)).*height/i.test(name) && number && (!unit || unitOf(unit))) return filters.toFeetInch(number, unit ?? undefined)
+  // Convert the height of the body, but no fundal height, and no percentile, ratio or score, whose unit may be missing.
+  if (/^(?!.*(fund|percentile|ratio|score)).*height/i.test(name) && number && (!unit || unitOf(unit))) return filters.toFeetInch(number, unit ?? undefined)
   if (/temperature/i.test(name) && number) return `${filters.toFahrenheit(number, unit ?? undefined).toFixed(1)} °F`
   return [value, unit && translate(unit)].filter((part) => part || part === 0).join(' ')
 }

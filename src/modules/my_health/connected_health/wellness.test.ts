@@ -158,6 +158,11 @@ test.each([
   expect(outside(detail.current, detail, (one) => written(view, one, false, unit))).toBe(word)
 })
 
+test.each([['mmol/L', { min: 3.9, max: 140 }, { min: 3.9, max: 7.8 }], ['mg/dL', { min: 3.9, max: 10 }, { min: 70, max: 180 }]])(
+  'blood sugar in %s that reads like an end of its range %o is healthy', (unit, range, ends) => {
+    expect(shownDetail('bloodGlucose', { graph: {}, unit, range } as unknown as WellnessDetail)).toMatchObject(ends)
+  })
+
 test.each<[string, data: (number | string)[], drawn: [number, string | undefined][]]>([
   ['bloodGlucose', [56, 'LOW (<40)', 'HI', '<39', 'Sensor error'], [[56, undefined], [40, 'Low'], [400, 'High'], [39, '<39']]],
   ['bloodPressure', ['210/120', 'HIGH'], [[210, undefined], [210, 'High']]],

@@ -64,11 +64,13 @@ function drawable(view: string, readings: LineGraphPoint[], ends: (number | null
   })
 }
 
-/** The ends of the healthy range, the lower one first. That of blood sugar may come in another unit than the readings. */
+/** The ends of the healthy range, the lower one first. Those of blood sugar are converted to the unit of the readings, and rounded like them. */
 function endsOf(view: string, { range, unit }: WellnessDetail): [min: number | null, max: number | null] {
   const [min = null, max = null] = [range?.min, range?.max].map((end) => {
     const number = numberOf(end)
-    return view === 'bloodGlucose' && number ? number * (number > MOST_MILLIMOLES ? 1 : MILLIGRAMS) / milligramsIn(unit) : number
+    if (view !== 'bloodGlucose' || !number) return number
+    const milligrams = number > MOST_MILLIMOLES ? number : number * MILLIGRAMS
+    return Number((milligrams / milligramsIn(unit)).toFixed(decimalsOf(unit)))
   })
   return min && max && min > max ? [max, min] : [min, max]
 }

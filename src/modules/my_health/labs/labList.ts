@@ -65,7 +65,7 @@ export function savedFilters(saved: Partial<LabFilters>): LabFilters {
 
 export const labDay = (date?: string | null, format = 'MM/DD/YYYY') => fromUTC(date)?.format(translate(format)) ?? ''
 
-/** Results without a date come last. A corrected result has the time of the one it replaces, so `latest`, the test's latest value, goes first. */
+/** Results without a date come last. A corrected result has the time of the one it replaces; of these two, `latest`, the test's latest value, goes first. */
 export const newestFirst = (results: LabTestResult[], latest?: LabTest['most_recent_value']) => {
   const isLatest = ({ value }: LabTestResult) => Number(String(value) === String(latest))
   return [...results].sort((one, other) =>

@@ -91,7 +91,7 @@ export function AppointmentsDetailsCtrl(
 
   /** Changes the record on the page. A reload may have replaced it since the dialog opened. */
   const change = (changed: Partial<AppointmentRecord>) => { Object.assign(vm.appointment.data ?? {}, changed) }
-  const markCanceled = () => change({ is_cancelled: true, appt_status: undefined, ask_for_attendance_confirmation: false })
+  const markCanceled = () => change({ is_cancelled: true, appt_status: undefined })
 
   function confirmAttendance(appointment: AppointmentRecord) {
     appointmentsService.appointmentAttendenceConfirmationModal(
