@@ -96,8 +96,9 @@ function pressLikePeople(page: Page) {
   const locator = Object.getPrototypeOf(page.locator('html')) as Record<string, unknown> & { isPatient?: boolean }
   if (locator.isPatient) return
   locator.isPatient = true
-  /** `undefined` if the target isn't in view yet. */
+  /** `undefined` if the target isn't in view yet, or in a dialog, which may still be moving. */
   const placeOf = async (target: Locator) => {
+    if (await target.evaluate((element) => !!element.closest('[role="dialog"]'), undefined, { timeout: 20 }).catch(() => true)) return undefined
     const box = await target.boundingBox({ timeout: 20 }).catch(() => null)
     const { height = 0 } = page.viewportSize() ?? {}
     return box && box.y >= 0 && box.y + box.height <= height ? { x: box.x + box.width / 2, y: box.y + box.height / 2 } : undefined

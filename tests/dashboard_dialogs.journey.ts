@@ -25,10 +25,15 @@ test('members are told one thing after the other, and not again what they don’
   await health.getByRole('alert').waitFor()
   expect(await neverAgain.isChecked()).toBe(false)
   await neverAgain.check()
+  // The member leaves as soon as the dialog is gone, so the next one waits until they are back on the dashboard.
+  await page.getByRole('button', { name: 'Medicines', includeHidden: true }).evaluate((medicines: HTMLElement) => {
+    new MutationObserver((_, observer) => {
+      if (document.querySelector('[role="dialog"]')) return
+      observer.disconnect()
+      medicines.click()
+    }).observe(document.body, { childList: true, subtree: true })
+  })
   await health.getByRole('button', { name: 'Close' }).click()
-
-  // The next dialog waits until the member is back on the dashboard.
-  await page.getByRole('button', { name: 'Medicines' }).press('Enter')
   await page.waitForURL('**/medications-pharmacies/**')
   await page.waitForTimeout(1_000)
   expect(await page.getByRole('dialog').allInnerTexts()).toEqual([])
