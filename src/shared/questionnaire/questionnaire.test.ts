@@ -111,7 +111,7 @@ test.each<[QuestionKind, number[], string[]]>([
 })
 
 test.each([
-  ['a number', 'age', 'job'], ['a choice that isn’t made yet', 'yes', 'yes'], ['a choice', 'no', 'last'], ['the field before a choice', 'job', 'no'], ['the last field', 'last', undefined],
+  ['a number', 'age', 'job'], ['a choice that isn’t made', 'yes', 'last'], ['a choice', 'no', 'last'], ['the field before a choice', 'job', 'no'], ['the last field', 'last', undefined],
 ])('the return key leads on to the next question, and only sends from the last one: %s', (_, from, to) => {
   document.body.innerHTML = `<form><input id="age"><input id="job"><input type="radio" name="pain" id="yes"><input type="radio" name="pain" id="no" checked>
     <input id="last"><button>Submit</button></form>`
@@ -120,17 +120,24 @@ test.each([
   const key = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true })
   document.getElementById(from)!.dispatchEvent(key)
   expect([key.defaultPrevented, document.activeElement!.id]).toEqual([!!to, to ?? from])
-  expect(document.querySelector(':checked')!.id).toBe(from === 'yes' ? 'yes' : 'no')
+  expect(document.querySelector(':checked')!.id).toBe('no')
 })
 
-test('a second press of the return key is no answer to the question that the first one led to', () => {
-  document.body.innerHTML = '<form><input id="age"><input type="radio" id="pain"></form>'
+test('the return key answers nothing, however often it is pressed', () => {
+  document.body.innerHTML = '<form><input id="age"><input type="radio" id="pain"><input type="checkbox" id="pacemaker"><input type="range" id="mood"><button type="button" role="combobox" id="hours"></button><button type="submit" id="send"></button></form>'
   document.querySelector('form')!.addEventListener('keydown', goToNextField)
-  const press = () => document.activeElement!.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true }))
+  const box = document.getElementById('pacemaker') as HTMLInputElement
+  // Like the app's check boxes, which the return key ticks elsewhere.
+  box.addEventListener('keydown', () => box.click())
+  const pressAt = (timeStamp: number) => {
+    const key = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true })
+    document.activeElement!.dispatchEvent(Object.defineProperty(key, 'timeStamp', { value: timeStamp }))
+    return document.activeElement!.id
+  }
   document.getElementById('age')!.focus()
-  press()
-  press()
-  expect([document.activeElement!.id, document.querySelector(':checked')]).toEqual(['pain', null])
+  // The second press is that of a shaky hand.
+  expect([0, 200, 1_000, 2_000, 3_000, 4_000].map(pressAt)).toEqual(['pain', 'pain', 'pacemaker', 'mood', 'hours', 'send'])
+  expect(document.querySelector(':checked')).toBe(null)
 })
 
 const { commonUtils, dynamicSettingsService } = Orvia.services

@@ -21,8 +21,8 @@ export function kindOf({ question_type }: QuestionnaireQuestion) {
   return Object.keys(codes).find((kind) => isSameId(codes[kind], question_type)) as QuestionKind | undefined
 }
 
-/** The platform marks the member's local time as UTC, so the "Z" is dropped. */
-const inOwnTime = (text: string) => toDay(text.replace('Z', ''))
+/** The platform marks the member's local time as UTC, so the mark is dropped. */
+const inOwnTime = (text: string) => toDay(text.replace(/(Z|\+00:?00)$/, ''))
 const READ: Partial<Record<QuestionKind, (text: string) => string | undefined>> = {
   date: (text) => inOwnTime(text)?.format(ISO_DATE_FORMAT),
   datetime: (text) => inOwnTime(text)?.format(ISO_DATETIME_FORMAT),

@@ -171,7 +171,7 @@ export function useQuestionnaire<Sent>(
       success: (answer) => isSaved(answer) ? translate('Your answers have been saved.') : undefined,
       failure: (error) => (error.status === QUESTIONNAIRE_ARCHIVED_RESPONSE_STATUS && reasonOf(error))
         || translate('Your answers could not be saved. Please send them again.'),
-      entry: given[1], found: found && (() => found().then((answer) => answer === undefined ? undefined : arrived(answer))),
+      entry: () => submission()[1], found: found && (() => found().then((answer) => answer === undefined ? undefined : arrived(answer))),
     })
   }
 
