@@ -2,7 +2,7 @@ import { flushPromises } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import '@/services'
-import { askAtClosing, askToLeave, mayLeave } from './askToLeave'
+import { askAtClosing, askToLeave, isAtStake, mayLeave } from './askToLeave'
 import { Orvia } from './orvia'
 import { router } from './router'
 import { sending } from './sending/sending'
@@ -31,7 +31,7 @@ test('what waits in the tab is lost with the session, and not by a look elsewher
   vi.spyOn(Orvia.services.commonUtils, 'openNavigationModal').mockImplementation(() => ({ result: Promise.reject(new Error()) }) as never)
   const page = effectScope()
   page.run(() => askAtClosing(() => true))
-  expect([mayLeave(), await mayLeave(undefined, true)]).toEqual([true, false])
+  expect([mayLeave(), await mayLeave(undefined, true), isAtStake()]).toEqual([true, false, true])
   page.stop()
-  expect(mayLeave(undefined, true)).toBe(true)
+  expect([mayLeave(undefined, true), isAtStake()]).toEqual([true, false])
 })

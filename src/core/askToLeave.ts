@@ -67,6 +67,9 @@ export function askAtClosing(isUnsaved: () => boolean) {
   onScopeDispose(() => drafts.delete(own))
 }
 
+/** Whether a reload would lose something typed, or cut off a change. */
+export const isAtStake = () => isTypedAtStake() || isChangingAnything() || isDraftAtStake()
+
 /** Makes the browser ask before a reload, or closing the tab, loses what is typed or being sent. */
 export function askBeforeClosing() {
   const { navigation } = window as { navigation?: Navigation }
@@ -78,7 +81,6 @@ export function askBeforeClosing() {
     isOwn = true
     setTimeout(() => { isOwn = false })
   })
-  const isAtStake = () => isTypedAtStake() || isChangingAnything() || isDraftAtStake()
   window.addEventListener('beforeunload', (event) => {
     if (isOwn || !isAtStake()) return
     event.preventDefault()

@@ -1,4 +1,5 @@
 import type { TargetState, Transition } from '@uirouter/core'
+import { isAtStake } from '../askToLeave'
 import { shownSince } from '../backBySteps'
 import { OV_CONSTANTS } from '../constants/first'
 import { THEME_CONSTANTS } from '../edition'
@@ -225,7 +226,7 @@ function isOfLastMember() {
 }
 export function reloadForNextMember() {
   if (!isOfLastMember()) return false
-  if (!isVisitorsPage()) rememberCutOff()
+  if (!isVisitorsPage() && isAtStake()) rememberCutOff()
   location.reload()
   return true
 }

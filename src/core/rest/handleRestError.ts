@@ -10,6 +10,7 @@ import { Orvia } from '../orvia'
 import { routeOf, router } from '../router'
 import { isSendingAnything } from '../sending/sending'
 import type { RestAnswer } from './client'
+import { endsSession } from './endsSession'
 import { needsUpdate, openUpdateModal } from './openUpdateModal'
 
 const { settings } = OV_CONSTANTS
@@ -45,8 +46,6 @@ function openErrorPage({ status, config: { fromState, inBackground, isChange } }
   else if (isNotFound) void router.stateService.go('page_not_found', {}, { location: 'replace' })
   else openServerError()
 }
-
-export const endsSession = ({ status }: { status: number }) => [settings.INVALID_TOKEN, settings.TOKEN_EXPIRED_CODE].includes(status)
 
 /** Whether a request was sent with this session's token. Only then can its failure end the session. */
 function isOfThisSession(authorization?: string) {

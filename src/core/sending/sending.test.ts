@@ -71,18 +71,23 @@ test('a list that opens before a change has arrived asks again, and only then', 
   await vi.waitFor(() => expect(ask).toHaveBeenCalledOnce())
 })
 
-test('what another tab\'s next member cuts off is told once, after the page has started anew', async () => {
-  rememberCutOff()
+test('what another tab\'s next member cuts off is told once, after the page has started anew', () => {
   tellCutOff()
   expect(notices).toEqual([])
-  let arrive = () => {}
-  const sent = sending(() => 'Not sent.').send(() => new Promise<void>((done) => { arrive = done }))
   rememberCutOff()
   tellCutOff()
   tellCutOff()
   expect(notices).toEqual([expect.stringContaining('Your last change may not have been saved')])
-  arrive()
-  await sent
+})
+
+test('answers that are changed while they go out were not saved, and members read so', async () => {
+  const answers = { pain: 1 }
+  const answering = sending(() => 'Not sent.')
+  const send = (change?: () => unknown) => answering.send(async () => { change?.() }, undefined, { entry: () => answers })
+  await send()
+  expect(notices).toEqual([])
+  await send(() => { answers.pain = 2 })
+  expect(notices).toEqual([expect.stringContaining('Your last changes weren’t saved')])
 })
 
 test.each([
@@ -125,6 +130,7 @@ test('a second press does nothing, another row goes out', async () => {
 test.each([
   ['a failure', () => Promise.reject(failed(500)), ['Something went wrong Not booked.']],
   ['a refusal and its reason', () => Promise.reject(failed(400, { time: ['It is taken.'] })), ['Something went wrong It is taken.']],
+  ['a session that had ended', () => Promise.reject(failed(401)), ['Something went wrong Your session had ended, so this wasn’t sent. Please send it again.']],
   ['a failure only where it has words', () => Promise.reject(failed(418)), []],
   ['a lost answer', () => Promise.reject(failed(-1, {}, 'PUT')), [`Something went wrong ${IN_DOUBT}`]],
   ['a lost answer while nobody can look', () => Promise.reject(failed(-1)), [`Something went wrong ${IN_DOUBT}`], () => Promise.reject(failed(-1))],
@@ -143,7 +149,7 @@ test.each([
   expect(notices).toEqual(told)
 })
 
-test('a refusal keeps nothing once its member has gone', async () => {
+test('a refusal keeps nothing once its member has gone, and a page without words for it stays silent', async () => {
   Orvia.services.appStorage.set('auth_token', 'ada')
   const keep = vi.fn()
   const screen = effectScope()
@@ -151,7 +157,7 @@ test('a refusal keeps nothing once its member has gone', async () => {
   screen.stop()
   forgetMember('expiry')
   await sent
-  expect(keep).not.toHaveBeenCalled()
+  expect([keep.mock.calls, notices]).toEqual([[], []])
 })
 
 test('what may have worked is looked for before it is sent again', async () => {

@@ -3,6 +3,7 @@ import type { EffectScope } from 'vue'
 import { OV_CONSTANTS } from '../constants/first'
 import { Orvia } from '../orvia'
 import type { ApiError } from '../rest/client'
+import { endsSession } from '../rest/endsSession'
 import { refusalsOf } from '../rest/refusals'
 import { router } from '../router'
 import { forgetWithMember } from '../storage/forgetWithMember'
@@ -71,7 +72,7 @@ export interface Attempt<Answer, Found> {
    * `undefined` lets the next try send it anew, and `null` means that nobody can tell.
    */
   found?: () => Promise<Found | null | undefined>
-  /** What the member filled in, to notice changes before the next try. */
+  /** What the member filled in, to notice changes before the next try. A function is asked again at the end, to notice changes made meanwhile. */
   entry?: unknown
   /**
    * Saves what the member changed in the form after a try that was lost but had worked. Without
@@ -103,6 +104,8 @@ export interface Sending {
   again(): Promise<void>
 }
 
+const written = (entry: unknown) => JSON.stringify(typeof entry === 'function' ? entry() : entry)
+
 /** Every request of `sending` under way, with its `isQuestion`. */
 const underWayAnywhere = new Map<Promise<unknown>, boolean>()
 // Requests of an ended session get no answer any more, so they would count as under way for good.
@@ -124,14 +127,14 @@ export function whenSent(ask: () => unknown) {
   if (isSendingAnything()) void whileHere()(Promise.allSettled(underWayAnywhere.keys())).then(ask)
 }
 
-/** Whether a reload has cut off a change. Kept for the device, not the member, as the page reloads when another account is opened. */
+/** Whether a reload has lost something typed, or cut off a change. Kept for the device, not the member, as the page reloads when another account is opened. */
 const cutOff = inTab<boolean>('cut_off', 'device')
-export function rememberCutOff() { if (isChangingAnything()) cutOff.set(true) }
+export const rememberCutOff = () => cutOff.set(true)
 export function tellCutOff() {
   if (!cutOff.get()) return
   cutOff.remove()
   notify(TOASTS_TYPES.alert, translate('Your last change may not have been saved'),
-    translate('Another account was opened in another tab while it was being saved. Please check before you try again.'))
+    translate('Another account was opened in another tab meanwhile. Please check before you try again.'))
 }
 
 const inScope = new WeakMap<EffectScope, Sending[]>()
@@ -167,9 +170,11 @@ export function sending(failure: (error: ApiError) => Text, {
   async function send<Answer, Found>(
     change: () => Promise<Answer>, then?: (answer: Answer) => unknown, attempt: Attempt<Answer, Found> = {},
   ): Promise<void> {
-    const { about, success } = attempt
+    const { about, entry, success } = attempt
     const lateChanges = form?.lateChanges
-    const next = (answer: Answer, isChanged = form?.lateChanges !== lateChanges) => {
+    const filledIn = written(entry)
+    const isLate = () => form?.lateChanges !== lateChanges || (typeof entry === 'function' && written(entry) !== filledIn)
+    const next = (answer: Answer, isChanged = isLate()) => {
       if (isChanged) tellChangesLost()
       return isOpen ? then?.(answer)
         : notify(TOASTS_TYPES.success, translate('Success!'), typeof success === 'function' ? success(answer) : success)
@@ -208,7 +213,7 @@ export function sending(failure: (error: ApiError) => Text, {
     change: () => Promise<Answer>, then: (answer: Answer, isChanged?: true) => unknown, { about, correct, entry, found }: Attempt<Answer, Found>,
     wasOnline: boolean,
   ) {
-    const filledIn = JSON.stringify(entry)
+    const filledIn = written(entry)
     const before = lost.get(about)
     // If the look-up fails again, throw the error of the lost try.
     const made = (before && await before.found().catch((error: ApiError) => { throw before.unseen ?? error })) ?? undefined
@@ -254,7 +259,10 @@ export function sending(failure: (error: ApiError) => Text, {
     const mayHaveWorked = attempted ? attempted.unseen : wasOnline || inDoubtSince.has(about)
     const doubt = mayHaveWorked && isLost(error) && !mayTryAgain ? whereToLook() : undefined
     if (doubt && !attempted) inDoubtSince.set(about, Date.now())
-    const text = () => doubt || (!isOpen && (typeof farewell === 'function' ? farewell(error) : farewell)) || failure(error)
+    const text = () => {
+      const own = doubt || (!isOpen && (typeof farewell === 'function' ? farewell(error) : farewell)) || failure(error)
+      return own && !isOpen && endsSession(error) ? translate('Your session had ended, so this wasn’t sent. Please send it again.') : own
+    }
     // `throttle` reports overloads and lost connections, unless this screen words the failure itself.
     const url = error.response?.config.url ?? ''
     const isTold = !isOpen || !!doubt || error.status in outcomes || (isBusy && Orvia.services.throttle.isQuiet(url))
@@ -285,8 +293,8 @@ export function sending(failure: (error: ApiError) => Text, {
 export const inDoubt = () => translate('We’re not sure your last request went through. Please check before you try again.')
 export const isLost = ({ isUnsent, status }: ApiError) => !isUnsent && LOST_ANSWERS.includes(status)
 /**
- * Sends a change that may be made twice, and sends it again if its answer is lost. A page that closes
- * loses the answer, too, but its timers no longer run, so there the change goes out once.
+ * Sends a change that may be made twice, and sends it again if its answer is lost. Not from a page
+ * that is closing: its timers have stopped.
  */
 export async function withSecondTry<Answer>(change: () => Promise<Answer>): Promise<Answer> {
   try { return await change() } catch (error) {

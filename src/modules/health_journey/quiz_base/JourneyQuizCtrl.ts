@@ -219,6 +219,7 @@ export function JourneyQuizCtrl(services: Services, { modalInstance, params, qui
       return quizService.getCurrentStageChallenge(ownChallenge).catch(() => ({ latest_completed_msc_id: ownChallenge }))
     }, next, {
       success: translate('Your answers have been saved.'), failure: translate('Your answers could not be saved. Please send them again.'),
+      entry: () => form.answers,
     })
   }
   function submitQuiz(): Promise<void> {

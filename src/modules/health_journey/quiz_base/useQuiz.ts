@@ -126,7 +126,7 @@ export function useQuiz(name: string, load: () => Promise<QuizDefinition>, sendi
       void now.value
       return problemsOf(name, questions.value, answers.value)
     }),
-    /** The first page on which an answer is missing, or 0. An answer may bring up a question on an earlier page. */
+    /** The first page on which an answer is missing, counted from 1; 0 if there is none. */
     missing: computed(() => pages.value.findIndex((page) => page.some((question) => isMissing(question, answers.value))) + 1),
     /** Opens the first question whose earlier answer has to be given again. */
     redirect() {

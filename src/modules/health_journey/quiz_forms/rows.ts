@@ -34,7 +34,7 @@ export function monthAndYear(date: string): Partial<MonthAndYear> {
   const day = toDay(date)
   return day ? { month: day.month() + 1, year: day.year(), value: day.format(OV_CONSTANTS.ISO_DATE_FORMAT) } : {}
 }
-/** The day on record, or the first day of the month if the member has changed that. */
+/** The day on record, or the first of the month if the member has chosen another month. */
 export function dayOf({ month, value, year }: Partial<MonthAndYear>) {
   const first = moment({ year, month: month! - 1 })
   return value && first.isSame(value, 'month') ? value : first.format(OV_CONSTANTS.ISO_DATE_FORMAT)

@@ -284,7 +284,7 @@ export function TalkToDoctorCtrl(services: Services, { params }: ScreenInputs) {
   }
   function removePhoto(photo: Photo) {
     replacePhoto(photo)
-    // "Next" sends the others anew, without this one.
+    // "Next" uploads the remaining photos from the start, as the last upload included this one.
     uploaded = { count: 0 }
     vm.uploading.failure = undefined
     vm.isTooMuch = vm.isNoPicture = false
