@@ -110,17 +110,19 @@ test('what a menu cuts from the middle of a date takes nothing else along, and c
   expect(moment(field.emitted('change')?.at(-1)?.[0] as moment.Moment).format('L')).toBe('05/14/1950')
 })
 
-test.each<[string, object, unknown, string]>([
+test.each<[string, object, unknown, string, string?]>([
   ['28,4', { type: 'number' }, 28.4, ''], ['1,240', { type: 'number', integer: true }, 1240, ''],
   ['1,5', { type: 'number', integer: true }, 1.5, 'Input is not an integer.'],
   ['28\'4', { type: 'number' }, null, 'This is not a number.'], ['−3', { type: 'number' }, -3, ''],
   ['28,4', { isNumberOnly: true, isDecimalAllowed: true }, '28.4', ''],
-])('"%s" in a field with %o is the number %s, and stays as it was written', async (typed, rules, value, message) => {
+  ['7 lb 8 oz', { type: 'number' }, null, 'This is not a number.', '7/8'],
+  ['\u200bAda@sample.test', { type: 'email', lowercase: true }, 'ada@sample.test', '', 'ada@sample.test'],
+])('"%s" in a field with %o is read as %s, and stays as it was written', async (typed, rules, value, message, shown = typed) => {
   const field = mount(FloatingInput<string | number>, { props: { label: 'Weight', modelValue: '', ...rules }, global })
   await field.get('input').setValue(typed)
   await field.get('input').trigger('blur')
   expect(field.emitted('update:modelValue')?.at(-1)).toEqual([value])
-  expect(field.get('input').element.value).toBe(typed)
+  expect(field.get('input').element.value).toBe(shown)
   expect(field.get('[id$=-message]').text()).toBe(message)
 })
 
