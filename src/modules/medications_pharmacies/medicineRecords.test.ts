@@ -13,7 +13,7 @@ test.each([
   expect(kindsOf({ types: types as never })).toEqual(kinds)
 })
 
-test.each([['40.0', '40 MG'], ['2.5-.025', '2.5-0.025 MG'], ['50,000', '50,000 MG'], [0.5, '0.5 MG'], [null, 'MG']])(
+test.each([['40.0', '40 MG'], ['2.5-.025', '2.5-0.025 MG'], ['50,000.00', '50,000 MG'], ['1.05', '1.05 MG'], [0.5, '0.5 MG'], [null, 'MG']])(
   'a strength of %j reads %s', (strength, text) => { expect(strengthOf({ strength, strength_measure: 'MG' })).toBe(text) })
 
 const elm = { pharmacy: 'Elm', price: 6 }

@@ -91,8 +91,20 @@ export function widestGap(points: PlotPoint[], longest: number) {
   return gap
 }
 
+/** For each point, all points of its line, from one gap to the next. */
+function linesThrough(points: PlotPoint[], longest: number) {
+  let line: PlotPoint[] = []
+  return points.map((point) => {
+    if (point.at - (line.at(-1) ?? point).at > longest) line = []
+    line.push(point)
+    return line
+  })
+}
+
 /** Bullets that are closer than this, in pixels, are drawn without the ring, which would hide the next one. */
 const CLOSE = 14
+/** Radius of a bullet without the ring. */
+const SMALL = 4
 
 export function lineChart({ points, band, bounds, formatLabel, hasGaps, hasLine, isPlain, label }: Plot, period: Period): ChartConfiguration<'line'> {
   const look = tokens()
@@ -100,14 +112,18 @@ export function lineChart({ points, band, bounds, formatLabel, hasGaps, hasLine,
   const isDense = points.length > MANY
   const longest = hasGaps ? longestStep(points) : Infinity
   const neighbours = (index: number) => [points[index - 1], points[index + 1]].filter((point) => !!point)
-  /** Whether a point lies between two gaps, where no line would show it. */
-  const isAlone = ({ at }: PlotPoint, index: number) => neighbours(index).every((other) => Math.abs(at - other.at) > longest)
+  const lines = linesThrough(points, longest)
+  /** Whether the line through a point is narrower than a bullet, so that the point needs one to be seen. */
+  const needsBullet = ({ chart: { scales: { x } }, dataIndex }: ScriptableContext<'line'>) => {
+    const line = lines[dataIndex]!
+    return x!.getPixelForValue(line.at(-1)!.at) - x!.getPixelForValue(line[0]!.at) < 2 * SMALL
+  }
   const isCrowded = ({ chart: { scales: { x, y } }, dataIndex }: ScriptableContext<'line'>) => {
     const placeOf = ({ at, value }: PlotPoint) => [x!.getPixelForValue(at), y!.getPixelForValue(value)] as const
     const [left, top] = placeOf(points[dataIndex]!)
     return neighbours(dataIndex).map(placeOf).some((other) => Math.hypot(left - other[0], top - other[1]) < CLOSE)
   }
-  const colors = points.map(({ value }) => isPlain ? action : isHealthy(value, band) ? good : bad)
+  const colors = points.map(({ isBad, value }) => isPlain ? action : !isBad && isHealthy(value, band) ? good : bad)
   return {
     type: 'line',
     plugins: [bandPlugin(band, look)],
@@ -119,7 +135,7 @@ export function lineChart({ points, band, bounds, formatLabel, hasGaps, hasLine,
         pointBackgroundColor: colors, pointHoverBackgroundColor: colors,
         pointBorderColor: page, pointHoverBorderColor: page, pointHoverBorderWidth: 4, pointHoverRadius: 9,
         pointBorderWidth: (point) => isCrowded(point) ? 0 : 4,
-        pointRadius: (point) => isDense && hasLine && !isAlone(points[point.dataIndex]!, point.dataIndex) ? 0 : isCrowded(point) ? 4 : 7,
+        pointRadius: (point) => isDense && hasLine && !needsBullet(point) ? 0 : isCrowded(point) ? SMALL : 7,
       }],
     },
     options: {

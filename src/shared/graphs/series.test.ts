@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { longestStep } from './linePlot'
+import { lineChart, longestStep } from './linePlot'
 import { devicePoints, isHealthy, labPoints } from './series'
 import type { PlotPoint } from './series'
 
@@ -34,6 +34,15 @@ test.each([
   ['a single reading', [0], Infinity],
 ])('the line of %s spans %i minutes', (_, minutes, longest) => {
   expect(longestStep(minutes.map((minute) => ({ at: minute * 60_000 }) as PlotPoint)) / 60_000).toBe(longest)
+})
+
+test('in a long series, two readings between two gaps have bullets, as no line would show them', () => {
+  const turns = [...Array(200).keys()].filter((turn) => turn < 60 || turn === 100 || turn === 101 || turn > 140)
+  const points = turns.map((turn) => ({ at: turn * 300_000, value: 97 }) as PlotPoint)
+  const { data } = lineChart({ points, band: {}, hasLine: true, hasGaps: true, label: String }, [0, points.length - 1])
+  const scale = { getPixelForValue: (at: number) => at / 300_000 }
+  const radius = data.datasets[0]!.pointRadius as (point: object) => number
+  expect(turns.filter((_, dataIndex) => radius({ chart: { scales: { x: scale, y: scale } }, dataIndex }))).toEqual([100, 101])
 })
 
 test('a year shows the mean of each month', () => {

@@ -10,7 +10,14 @@ export interface LineGraphPoint {
   /** Stands for the number, such as "Low" of a sensor at its limit. */
   text?: string
 }
-export interface LabsGraphPoint { date: string | Date, value: number, unit?: string | null, written?: string }
+export interface LabsGraphPoint {
+  date: string | Date
+  value: number
+  unit?: string | null
+  written?: string
+  /** The laboratory has flagged the result, though it may be in the healthy range. */
+  isBad?: boolean
+}
 export type GraphMode = 'DayView' | 'WeekView' | 'MonthView' | 'YearView'
 
 /** A value at its place on the time axis. */
@@ -22,6 +29,8 @@ export interface PlotPoint {
   text: string
   /** The date for screen readers. */
   dateInWords: string
+  /** Unhealthy wherever it stands. */
+  isBad?: boolean
 }
 /** The healthy range. Either bound may be missing. */
 export interface Band { min?: number, max?: number }
@@ -55,16 +64,16 @@ export function devicePoints(
     ? monthly(readings, decimals).filter(([, mean]) => mean).map(([month, mean]) => plot(month, mean, write(mean), mode))
     : readings.map(({ taken, text, value }) => {
       const point = plot(taken.format(formatOf(mode)), value, text ?? write(value), mode)
-      // Clocks skip or repeat an hour when they change, so the points of a day keep their distance in time.
+      // Clocks skip or repeat an hour when they change, so the points of a day stand by elapsed time.
       return mode === 'DayView' ? { ...point, at: taken.valueOf() } : point
     })
   return points.sort((one, other) => one.at - other.at)
 }
 
 /** Results have two decimals, unless that would change them: "0.004" and "<0.04" stay as they were written. */
-export const labPoints = (series: LabsGraphPoint[]): PlotPoint[] => series.map(({ date, value, unit, written = String(value) }) => {
+export const labPoints = (series: LabsGraphPoint[]): PlotPoint[] => series.map(({ date, isBad, value, unit, written = String(value) }) => {
   const text = Number(value.toFixed(2)) === numberOf(written) ? value.toFixed(2) : written
-  return plot(moment.utc(date).format(formatOf('WeekView')), value, `${text} ${unit ?? ''}`.trim(), 'WeekView')
+  return { ...plot(moment.utc(date).format(formatOf('WeekView')), value, `${text} ${unit ?? ''}`.trim(), 'WeekView'), isBad }
 })
 
 export const hasEnd = ({ max, min }: Band) => (max ?? min) !== undefined

@@ -1,5 +1,3 @@
-import { numberOf } from '@/core/texts/numberOf'
-
 /** Strengths such as "40.0" and "2.5-.025" are easily misread tenfold, so they read "40" and "2.5-0.025". */
-export const plainStrength = (strength?: string | number | null) =>
-  String(strength ?? '').replace(/[\d,]*\.\d+/g, (number) => String(numberOf(number) ?? number))
+export const plainStrength = (strength?: string | number | null) => String(strength ?? '')
+  .replace(/(\d?)(\.\d+)/g, (_, digit: string, decimals: string) => (digit || '0') + decimals.replace(/\.?0+$/, ''))

@@ -9,6 +9,8 @@ import moment from '@/core/texts/moment'
 import { HEALTH_KIT } from './iOSHealthService'
 
 const { APIUrls: { endpoints: { apple_health } }, settings: { BAD_REQUEST } } = OV_CONSTANTS
+/** Statuses of a part that the platform would refuse each time, so the upload goes on with the next one. */
+const REFUSED = [BAD_REQUEST, 413, 422]
 const MOST_SAMPLES = 1_000_000
 const CHUNK = 1_000
 const MONTHS = 12
@@ -68,12 +70,17 @@ type HealthData = NonNullable<NativeShell['healthData']>
 async function read(healthData: HealthData, name: string, startDate: Date, endDate: Date) {
   const { byDay, type, unit } = HEALTH_KIT[name]!
   const query = { startDate, endDate, sampleType: type, limit: MOST_SAMPLES, ...unit && { unit } }
+  const sums = () => healthData.querySampleTypeAggregated({ ...query, aggregation: 'day' })
   try {
-    return await (byDay ? healthData.querySampleTypeAggregated({ ...query, aggregation: 'day' }) : healthData.querySampleType(query))
+    return await (byDay ? sums() : healthData.querySampleType(query))
   } catch (error) {
+    if (await healthData.checkAuthStatus(type).catch(String) === 'undetermined') return []
     // A locked phone refuses every query, so the upload ends here: the platform would take the missing readings for none.
-    if (await healthData.checkAuthStatus(type).catch(String) !== 'undetermined') throw error
-    return []
+    if (!byDay) throw error
+    // Sums are also refused when there is nothing to add up. Only a locked phone refuses single readings, too.
+    await healthData.querySampleType({ ...query, limit: 1 })
+    // The phone may have been unlocked meanwhile.
+    return sums().catch(() => [])
   }
 }
 
@@ -132,8 +139,7 @@ export async function uploadAppleHealth(healthData: HealthData, isWanted: () => 
       if (!goesOn()) return false
       note({ from, until, sent: part - 1, lastUpdated })
       await post(apple_health.add_data, { ...data, ...uuid && { 'device-uuid': uuid } }).catch((error: ApiError) => {
-        // The platform would refuse this part each time, so go on with the next one.
-        if (error.status !== BAD_REQUEST) throw error
+        if (!REFUSED.includes(error.status)) throw error
         isRefused = true
       })
       await letScreenDraw()

@@ -53,8 +53,12 @@ test.each<[string, Partial<WellnessSummary>, mayAdd: boolean, object]>([
   expect(wellnessCards({ 'Heart-Rate': whole }, mayAdd)).toMatchObject([expected])
 })
 
-test.each([[98.60000000000001, '98.6'], [98.6, '98.6'], [99, '99'], [37, '98.6']])('the card writes a temperature of %d as %s', (temperature, value) => {
-  expect(wellnessCards({ Temperature: { temperature, wellness_data_exists: true } as WellnessSummary }, true)).toMatchObject([{ value }])
+test.each([
+  ['Temperature', { temperature: 98.60000000000001 }, '98.6'], ['Temperature', { temperature: 98.6 }, '98.6'],
+  ['Temperature', { temperature: 99 }, '99'], ['Temperature', { temperature: 37 }, '98.6'],
+  ['Blood-Pressure', { systolic: '128.00', diastolic: '82.00' }, '128/82'], ['Blood-Pressure', { systolic: 128, diastolic: 'LOW' }, '128/LOW'],
+])('the card writes a %s of %o as %s', (name, today, value) => {
+  expect(wellnessCards({ [name]: { ...today, wellness_data_exists: true } as unknown as WellnessSummary }, true)).toMatchObject([{ value }])
 })
 
 test('the local platform answers for every kind', () => {
@@ -164,7 +168,8 @@ test.each([['mmol/L', { min: 3.9, max: 140 }, { min: 3.9, max: 7.8 }], ['mg/dL',
   })
 
 test.each<[string, data: (number | string)[], drawn: [number, string | undefined][]]>([
-  ['bloodGlucose', [56, 'LOW (<40)', 'HI', '<39', 'Sensor error'], [[56, undefined], [40, 'Low'], [400, 'High'], [39, '<39']]],
+  ['bloodGlucose', [56, 'LOW (<40)', 'HI', '<39', 'Sensor error'], [[56, undefined], [39, 'Low'], [400, 'High'], [39, '<39']]],
+  ['bloodGlucose', [538, 'HI', '<33', 'LO'], [[538, undefined], [539, 'High'], [33, '<33'], [33, 'Low']]],
   ['bloodPressure', ['210/120', 'HIGH'], [[210, undefined], [210, 'High']]],
 ])('the graph of a %s of %o', (view, data, drawn) => {
   const graph = { Readings: data.map((one) => ({ data: one, date_timestamp: NOW })) }
@@ -198,6 +203,7 @@ test.each<[string, number | string | null, isAverage: boolean, string | undefine
   ['bloodPressure', '118/110', false, undefined], ['bloodPressure', '210/120', false, 'High'], ['bloodPressure', '131.5', false, 'High'],
   ['bloodPressure', 89, false, 'Low'], ['bloodGlucose', 'LO', false, 'Low'], ['bloodGlucose', '>400', false, 'High'], ['bloodPressure', null, false, undefined],
   ['bloodOxygen', 89.6, true, undefined], ['bloodOxygen', 89.4, true, 'Low'], ['bloodOxygen', 89.6, false, 'Low'], ['bloodOxygen', 130.4, true, undefined],
+  ['bloodOxygen', 0, false, undefined],
 ])('of a %s of %s, where 90 to 130 is healthy, an average: %s, members read: %s', (view, value, isAverage, word) => {
   expect(outside(value, { min: 90, max: 130 }, (one) => written(view, one, isAverage))).toBe(word)
 })
@@ -236,7 +242,7 @@ function phoneWith(changes: Partial<NonNullable<NativeShell['healthData']>> = {}
   const healthData = {
     checkAuthStatus: () => Promise.resolve('authorized'), requestAuthorization: () => Promise.resolve(),
     querySampleType: vi.fn((query: HealthQuery) => samples(query.sampleType.endsWith('BodyMass') ? weights : [], query)),
-    querySampleTypeAggregated: (query: HealthQuery) => samples(query.sampleType.endsWith('StepCount') ? steps : [], query),
+    querySampleTypeAggregated: vi.fn((query: HealthQuery) => samples(query.sampleType.endsWith('StepCount') ? steps : [], query)),
     ...changes,
   }
   const parts: Record<string, unknown>[] = []
@@ -264,6 +270,10 @@ test('the upload goes in chunks, with the sums of each day in the first, and sto
 
 test.each<[string, breakOff: (phone: ReturnType<typeof phoneWith>) => void]>([
   ['the phone is locked', ({ healthData }) => { vi.mocked(healthData.querySampleType).mockRejectedValueOnce(new Error()) }],
+  ['the phone is locked while it adds up', ({ healthData }) => {
+    vi.mocked(healthData.querySampleTypeAggregated).mockRejectedValueOnce(new Error())
+    vi.mocked(healthData.querySampleType).mockResolvedValueOnce([]).mockRejectedValueOnce(new Error())
+  }],
   ['the first part fails', ({ receive }) => { receive.mockRejectedValueOnce(new Error()) }],
   ['the second part fails', ({ parts, receive }) => { receive.mockImplementationOnce(async (part) => parts.push(part)).mockRejectedValueOnce(new Error()) }],
   ['the answer to the first part is lost', ({ parts, receive }) => { receive.mockImplementationOnce((part) => Promise.reject(new Error(String(parts.push(part))))) }],
@@ -275,6 +285,21 @@ test.each<[string, breakOff: (phone: ReturnType<typeof phoneWith>) => void]>([
   expect(await phone.upload()).toBe('Finished Sending Data')
   expect(phone.parts.flatMap(({ Weight }) => (Weight as HealthSample[]).map(({ quantity }) => quantity))).toEqual(weights)
   expect(phone.parts.filter(({ Steps }) => Object.keys(Steps ?? {}).length)).toHaveLength(1)
+})
+
+test('sums that the phone refuses, as there are none, and a part that the platform refuses keep nothing else back', async () => {
+  const { healthData, parts, receive, upload } = phoneWith()
+  vi.mocked(healthData.querySampleTypeAggregated).mockRejectedValue(new Error())
+  receive.mockRejectedValueOnce({ status: 422 })
+  await upload()
+  expect(parts.map(({ Weight }) => (Weight as HealthSample[]).length)).toEqual([1_000, 500])
+})
+
+test('sums that the phone refuses just before it is unlocked go out', async () => {
+  const { healthData, parts, upload } = phoneWith()
+  vi.mocked(healthData.querySampleTypeAggregated).mockResolvedValueOnce([]).mockRejectedValueOnce(new Error())
+  await upload()
+  expect(parts[0]!.Steps).toMatchObject({ '2024-03-05': { sum: 8_000 } })
 })
 
 test('what was measured while the upload was halted goes out, too', async () => {

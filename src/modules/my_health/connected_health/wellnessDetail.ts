@@ -39,8 +39,8 @@ const convert = (detail: ShownDetail, change: (value: number) => number): ShownD
   }
 }
 
-/** Of a blood pressure such as "128/82" the first number counts. */
-const firstNumber = (value: unknown) => numberOf(value) ?? numberOf(String(value).split('/')[0])
+/** Of a blood pressure such as "128/82" the first number counts, of "<40" the limit. */
+const firstNumber = (value: unknown) => numberOf(value) ?? beyondSensor(value)?.limit ?? numberOf(String(value).split('/')[0])
 
 /** How many mg/dL of blood sugar are 1 mmol/L. */
 const MILLIGRAMS = 18
@@ -48,18 +48,18 @@ const milligramsIn = (unit?: string) => decimalsOf(unit) ? MILLIGRAMS : 1
 /** The highest blood sugar in mmol/L. Greater numbers are in mg/dL. */
 const MOST_MILLIMOLES = 35
 
-/** Where "LOW" and "HIGH" stand on the graph: at the limits of glucose sensors, for others just beyond the known values. */
+/** Where "LOW" and "HIGH" stand on the graph: just beyond the known values, and for glucose not within the usual limits of sensors. */
 function limitsOf(view: string, known: (number | null | undefined)[], unit?: string) {
-  if (view === 'bloodGlucose') return { Low: 40 / milligramsIn(unit), High: 400 / milligramsIn(unit) }
-  const values = known.filter((value) => !!value).sort((one, other) => one! - other!)
-  return { Low: values[0]! * 0.999, High: values.at(-1)! * 1.001 }
+  const sensor = view === 'bloodGlucose' ? [40, 400].map((limit) => limit / milligramsIn(unit)) : []
+  const places = [...sensor, ...known.flatMap((value) => value ? [value * 0.999, value * 1.001] : [])].sort((one, other) => one - other)
+  return { Low: places[0], High: places.at(-1) }
 }
 /** The readings as numbers. Leaves out texts other than "LOW" and "HIGH". */
 function drawable(view: string, readings: LineGraphPoint[], ends: (number | null)[], unit?: string) {
   const limits = limitsOf(view, [...ends, ...readings.map(({ data }) => firstNumber(data))], unit)
   return readings.flatMap((reading): LineGraphPoint[] => {
     const beyond = beyondSensor(reading.data)
-    const data = beyond ? beyond.limit ?? limits[beyond.side] : firstNumber(reading.data)
+    const data = firstNumber(reading.data) ?? (beyond && limits[beyond.side])
     return data ? [{ ...reading, data, ...beyond && { text: writtenText(String(reading.data)) } }] : []
   })
 }
@@ -127,7 +127,8 @@ export function outside(
 ): 'High' | 'Low' | undefined {
   const beyond = beyondSensor(value)
   if (beyond) return beyond.side
-  const number = firstNumber(value) ?? NaN
+  // 0 stands for no reading.
+  const number = firstNumber(value) || NaN
   // Members see rounded values: 94.6 reads as 95, where healthy begins.
   const readsLike = (end: number) => write(value) === write(end)
   if (max && number > max && !readsLike(max)) return 'High'

@@ -52,7 +52,7 @@ export const WELLNESS_KINDS: Partial<Record<string, WellnessKind>> = {
   },
   bloodPressure: {
     title: 'Blood Pressure', icon: 'icon-heartbeat', path: 'blood-pressure', detail: 'getBloodPressureDetail',
-    source: TYPE.BLOOD_PRESSURE, unit: 'mmHg', show: (systolic, { diastolic }) => `${systolic}/${diastolic ?? '–'}`,
+    source: TYPE.BLOOD_PRESSURE, unit: 'mmHg', show: (systolic, { diastolic }) => `${systolic}/${numberOf(diastolic) ?? diastolic ?? '–'}`,
     synced: 'Last Synced: [[bp_last_sync]]', reference: HEART_INSTITUTE,
     about: 'Blood pressure is how hard your blood pushes against the walls of your arteries: the first number while your heart beats, the second between two beats. For most adults less than 120/80 is normal.',
   },

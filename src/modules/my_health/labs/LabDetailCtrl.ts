@@ -9,8 +9,8 @@ import type { ScreenInputs } from '@/core/screens'
 import { sendQuietly } from '@/core/sending/sending'
 import { numberOf } from '@/core/texts/numberOf'
 import { translate } from '@/core/texts/texts'
-import type { LabTest } from './lab'
-import { labDay, labItem, measured, newestFirst, placeOf } from './labList'
+import type { LabTest, LabTestResult } from './lab'
+import { isHealthyResult, isSameResult, labDay, labItem, measured, newestFirst, placeOf } from './labList'
 
 /** Ends of the graph. Values beyond the given ends still fit, with a margin of a tenth. */
 export function yRange({ graph_high, graph_low }: LabTest, values: number[]) {
@@ -20,6 +20,8 @@ export function yRange({ graph_high, graph_low }: LabTest, values: number[]) {
     high: high > max ? high : max + Math.abs(max) / 10,
   }
 }
+
+const isNew = ({ visited }: LabTestResult) => visited === false
 
 /** One lab test with all its results. They count as seen once the member has opened it. */
 export function LabDetailCtrl({ dynamicSettingsService, myHealthService, orviaValues }: Services, { params }: ScreenInputs) {
@@ -33,9 +35,9 @@ export function LabDetailCtrl({ dynamicSettingsService, myHealthService, orviaVa
 
   const results = newestFirst(report.test_results, report.most_recent_value)
   const item = labItem(report)
-  const points = results.filter(({ result_date, value }) => result_date && placeOf(value) !== undefined).map(({ result_date, value }) => ({
-    date: labDay(result_date, OV_CONSTANTS.ISO_DATE_FORMAT), value: placeOf(value)!, written: String(value),
-    unit: measured(value) && report.unit,
+  const points = results.filter(({ result_date, value }) => result_date && placeOf(value) !== undefined).map((result) => ({
+    date: labDay(result.result_date, OV_CONSTANTS.ISO_DATE_FORMAT), value: placeOf(result.value)!, written: String(result.value),
+    unit: measured(result.value) && report.unit, isBad: isHealthyResult(result, report) === false,
   }))
   const hasGraph = placeOf(item.value) !== undefined && !item.isReferenceRangeEmpty && points.length > 0
   Object.assign(rootScope, { pageTitle: `${translate('Labs')} - ${report.name}`, headerTitle: report.name })
@@ -50,23 +52,24 @@ export function LabDetailCtrl({ dynamicSettingsService, myHealthService, orviaVa
     } : undefined,
   })
 
-  /** Marks the test as seen in the cached lists, too. */
-  function markOpenedLabVisited() {
+  /** Marks the results on this page as seen, in the cached lists, too. */
+  async function markSeen() {
     const { panelResults, testResults } = orviaValues
-    const panels = panelResults.filter(({ labs }) => labs.some(({ id }) => isSameId(id, report!.id)))
-    for (const lab of [...testResults, ...panels.flatMap(({ labs }) => labs)]) {
-      if (!isSameId(lab.id, report!.id)) continue
-      lab.recent = false
-      for (const result of lab.report.test_results) result.visited = true
+    const copies = [...testResults, ...panelResults.flatMap(({ labs }) => labs)].filter(({ id }) => isSameId(id, report!.id))
+    const isShown = (result: LabTestResult) => results.some((one) => isSameResult(one, result))
+    const hasMore = copies.some((lab) => lab.report.test_results.some((result) => isNew(result) && !isShown(result)))
+    // The platform marks a test in all of its units at once, so it's told when no other unit has new results.
+    if (!hasMore) await myHealthService.markLabsVisited(report!.id)
+    for (const lab of copies) {
+      for (const result of lab.report.test_results.filter(isShown)) result.visited = true
+      lab.recent = lab.report.test_results.some(({ visited }) => !visited)
     }
-    for (const panel of panels) panel.recent = panel.labs.some(({ recent }) => recent)
+    for (const panel of panelResults) panel.recent = panel.labs.some(({ recent }) => recent)
   }
 
   dynamicSettingsService.clientFeatures().then(({ labs }) => !!labs?.hide_physicians, () => false)
     .then((hides) => { vm.hidesPhysicians = hides })
-  if (countsAsSeen() && results.some(({ visited }) => visited === false)) {
-    sendQuietly(myHealthService.markLabsVisited(report.id).then(markOpenedLabVisited))
-  }
+  if (countsAsSeen() && results.some(isNew)) sendQuietly(markSeen())
   return vm
 }
 export type LabDetailCtrl = Exclude<ReturnType<typeof LabDetailCtrl>, { report: undefined }>

@@ -8,6 +8,8 @@ import '@/shared/filters/dates'
 import '../connected_health/healthIDService'
 import '../myHealthService'
 import { LabDetailCtrl } from './LabDetailCtrl'
+import { labItem } from './labList'
+import type { LabListItem } from './labList'
 import { LabsCtrl } from './LabsCtrl'
 
 const { KINFOLD_ALL_PERMISSION: ALL, KINFOLD_READ_PERMISSION: READ, SECTIONS_MAP } = OV_CONSTANTS
@@ -37,8 +39,11 @@ test.each([
   scope.stop()
 })
 
-test('the graph draws a result beyond what was measured at its limit, and leaves out one without a date', () => {
-  const test_results = [{ result_date: '2026-02-01', value: 12 }, { result_date: '2026-01-01', value: '<0.04 DETECTED' }, { result_date: null, value: 9 }]
+test('the graph draws a result beyond what was measured at its limit, and leaves out those without a date or a single number', () => {
+  const test_results = [
+    { result_date: '2026-02-01', value: 12 }, { result_date: '2026-01-01', value: '<0.04 DETECTED' }, { result_date: null, value: 9 },
+    ...['1.2 x 10^6', '5 - 10', '5 to 10', '1 : 40'].map((value) => ({ result_date: '2025-12-01', value })),
+  ]
   const { graph } = LabDetailCtrl({
     dynamicSettingsService: { clientFeatures: async () => ({}) },
   } as never, { params: { report: { ...lab, graph_low: 0, graph_high: 20, test_results } } }) as LabDetailCtrl
@@ -74,6 +79,22 @@ test.each([[true, false, 0, 1], [false, false, READ, 0], [false, true, 0, 1], [f
     } as never, { params: { report: { ...lab, test_results: [{ value: 12, visited: false }] } } })
     expect(markLabsVisited).toHaveBeenCalledTimes(times)
   })
+
+test('who opens a test in one unit has not seen it in the other, and the platform, which knows no units, hears of both', async () => {
+  const inUnit = (unit: string, value: number) => labItem({ ...lab, unit, test_results: [{ result_date: '2026-02-01', value, visited: false }] })
+  const testResults = [inUnit('%', 12), inUnit('% of total Hgb', 6.1), inUnit('', 12)]
+  const markLabsVisited = vi.fn(async () => {})
+  vi.spyOn(Orvia.services.kinfoldService, 'isOriginalUser').mockReturnValue(true)
+  const open = async ({ report }: LabListItem) => {
+    LabDetailCtrl({
+      dynamicSettingsService: { clientFeatures: async () => ({}) }, myHealthService: { markLabsVisited }, orviaValues: { panelResults: [], testResults },
+    } as never, { params: { report } })
+    await new Promise((done) => setTimeout(done))
+    return [markLabsVisited.mock.calls.length, ...testResults.map(({ recent }) => recent)]
+  }
+  expect(await open(testResults[0]!)).toEqual([0, false, true, false])
+  expect(await open(testResults[1]!)).toEqual([1, false, false, false])
+})
 
 test('results show though their panels and kinds can\'t be read, which are then asked for alone', async () => {
   const { healthIDService, orviaValues } = Orvia.services

@@ -8,14 +8,13 @@ import { openPage } from '@/core/openPage'
 import { Orvia } from '@/core/orvia'
 import type { Services } from '@/core/orvia'
 import type { ScreenInputs } from '@/core/screens'
-import { isAlike } from '@/core/sending/isAlike'
 import { translate } from '@/core/texts/texts'
 import { readWayBack } from '@/core/wayBack'
 import { filterPanel } from '@/shared/filter_button/filterPanel'
 import { introduction } from '../introduction'
 import { LabsPortalAuthModal } from '../modals/LabsPortalAuthModal'
 import type { LabPortalChoice, LabResult } from './lab'
-import { filterCount, filteredLabs, filteredPanels, isSameTest, labItem, panelItem, savedFilters, testsOf, unfiltered } from './labList'
+import { filterCount, filteredLabs, filteredPanels, isSameResult, labItem, panelItem, savedFilters, testsOf, unfiltered } from './labList'
 import type { LabFilters, LabListItem, LabPanelItem } from './labList'
 
 const { MEDICAL_RECORDS_TAB_KEY, templateUrls, USER_INTERACTIONS, VIEW_BY } = OV_CONSTANTS
@@ -23,7 +22,7 @@ const { MEDICAL_RECORDS_TAB_KEY, templateUrls, USER_INTERACTIONS, VIEW_BY } = OV
 /** The cached lists lack panels or test types, so these are requested again. */
 let isIncomplete = false
 
-interface OpenedLab { labId?: number, panelId?: number, openPanels?: number[] }
+interface OpenedLab { labId?: string, panelId?: number, openPanels?: number[] }
 
 const isNewAbnormal = ({ abnormal, recent }: LabListItem) => abnormal && recent
 
@@ -57,8 +56,8 @@ export function LabsCtrl(services: Services, { params }: ScreenInputs) {
     labs: computed((): LabListItem[] => {
       const inPanels = vm.isPanelView ? vm.panels.flatMap(({ labs }) => labs) : []
       return filteredLabs(vm.records?.data?.testResults ?? [], vm.filters, !!params.newLabs).filter((lab) =>
-        !inPanels.some(({ id, result_date, value }) => isSameId(id, lab.id)
-          && (result_date > lab.result_date || isAlike([result_date, value], [lab.result_date, lab.value]))))
+        !inPanels.some((shown) => isSameId(shown.id, lab.id)
+          && (isSameResult(shown, lab) || (shown.key === lab.key && shown.result_date > lab.result_date))))
     }),
     panels: computed((): LabPanelItem[] => filteredPanels(vm.records?.data?.panelResults ?? [], vm.filters, !!params.newLabs)),
     mayConnect: mayChange('doctors'),
@@ -135,11 +134,10 @@ export function LabsCtrl(services: Services, { params }: ScreenInputs) {
   }
 
   /** Opens a test with its results from all lists and panels, as the copy that was pressed may lack the newest. */
-  async function labDetail({ id, report }: LabListItem, panelId?: number) {
-    await saveLabListPosition({ labId: id, panelId, openPanels: [...vm.openPanels] })
-    const copies = [...cache.testResults, ...cache.panelResults.flatMap(({ labs }) => labs)].map((lab) => lab.report)
-      .filter((one) => isSameTest(one, report))
-    void openPage('lab_detail', { report: testsOf({ test_results: [report, ...copies] })[0] })
+  async function labDetail({ key, report }: LabListItem, panelId?: number) {
+    await saveLabListPosition({ labId: key, panelId, openPanels: [...vm.openPanels] })
+    const copies = [...cache.testResults, ...cache.panelResults.flatMap(({ labs }) => labs)].filter((lab) => lab.key === key)
+    void openPage('lab_detail', { report: testsOf({ test_results: [report, ...copies.map((lab) => lab.report)] })[0] })
   }
 
   async function viewAuthorization() {

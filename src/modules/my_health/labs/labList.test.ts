@@ -62,6 +62,14 @@ test.each<[string, range: Partial<LabTest>, value: string | number | null, is_no
   ['of which nobody has said more', { reference_low: 4, reference_high: 10, ...SCALE }, '<5', null, undefined],
   ['with the laboratory\'s flag beside it', { reference_low: 80, reference_high: 100 }, '38 (LL)', null, false],
   ['with a flag before it', { reference_low: 80, reference_high: 100 }, 'H 312', null, false],
+  ['that is flagged for somebody\'s age', { reference_low: 12, reference_high: 17.5, ...SCALE }, '12.8 L', true, false],
+  ['with a flag right behind it', { reference_low: 0, reference_high: 10, ...SCALE }, '9H*', null, false],
+  ['with a flag in full', { reference_low: 0, reference_high: 10, ...SCALE }, '9 (High)', null, false],
+  ['that is no single number, with a flag', {}, '20-40 H', null, false],
+  ['with a star, which may be a flag', { reference_low: 0, reference_high: 10, ...SCALE }, '9*', null, undefined],
+  ['in words that begin like a flag', {}, 'H PYLORI NOT DETECTED', null, undefined],
+  ['in words that end like a flag', {}, 'NO GROWTH 24 H', null, undefined],
+  ['with a unit that ends like a flag', { reference_low: 0, reference_high: 10 }, '6.8 10³/µL', true, true],
   ['whose range was left at 0', { reference_low: 0, reference_high: 0, graph_low: 0, graph_high: 0 }, 95, true, true],
   ['where nothing is healthy but 0', { reference_low: 0, reference_high: 0, ...SCALE }, 1, null, false],
   ['judged in a text', {}, 95, 'false' as never, false],
@@ -70,14 +78,15 @@ test.each<[string, range: Partial<LabTest>, value: string | number | null, is_no
   expect(isHealthyResult({ value, is_normal }, { id: 1, name: '', most_recent_value: value, test_results: [], ...range })).toBe(expected)
 })
 
-test('each test is listed once, from whichever of the four lists, with all of its results that are in one unit', () => {
+test('each test is listed once in each of its units, from whichever of the four lists, with all of its results', () => {
   const [old] = lab(1, 'Iron').test_results
   const newer = lab(1, 'Iron', { test_results: [{ result_date: '2026-08-01', value: 7 }, { ...old!, value: '5' }] })
   const all = {
-    test_results: [lab(1, 'Iron'), lab(2, 'Zinc', { unit: 'µg/dL' })], lab_data: null, additional_results: [{ ...newer, id: '1' as never }],
+    test_results: [lab(2, 'Zinc'), lab(1, 'Iron'), lab(2, 'Zinc', { unit: 'µg/dL' })], lab_data: [lab(2, 'Zinc', { unit: '\u03bcg / dl' })],
+    additional_results: [{ ...newer, id: '1' as never }],
     pending_range_results: [lab(3, 'Copper'), lab(1, 'Iron', { test_results: [{ result_date: '2025-08-01', value: 3 }] }), lab(2, 'Zinc', { unit: 'µmol/L', test_results: [{ result_date: '2025-08-01', value: 11 }] })],
   }
-  expect(testsOf(all).map(({ name, test_results }) => [name, ...test_results.map(({ value }) => value)])).toEqual([['Iron', 7, '5', 3], ['Zinc', 5], ['Copper', 5]])
+  expect(testsOf(all).map(({ name, test_results }) => [name, ...test_results.map(({ value }) => value)])).toEqual([['Iron', 7, '5', 3], ['Zinc', 5], ['Copper', 5], ['Zinc', 11]])
   expect(testsOf(null)).toEqual([])
 })
 

@@ -16,6 +16,8 @@ const { LAB_TREND, ORDER_BY, VIEW_BY } = OV_CONSTANTS
 
 export interface LabListItem {
   id: number
+  /** Names the test and its unit. Laboratories may use several units for one test, which then has an item for each. */
+  key: string
   /** The test with all of its results, whatever the timeframe. */
   report: LabTest
   /** The latest result. */
@@ -88,9 +90,9 @@ const hasScale = ({ graph_high, graph_low, reference_high, reference_low }: LabT
 /** Equal ends without a scale, as in "0 to 0", stand for no range. */
 export const lacksRange = (test: LabTest) => numberOf(test.reference_low) === numberOf(test.reference_high) && !hasScale(test)
 
-/** The laboratory's flags around a number, as in "5.8 (H)", "LL 38" and "312*". */
-const FLAGS = /^\s*(HH?|LL?)\s+|\s*(\*|\((HH?|LL?)\)|\s(HH?|LL?))\s*$/g
-const withoutFlags = (value: unknown) => String(value ?? '').replace(FLAGS, '')
+/** Digits that the laboratory has flagged: "5.8 (H)", "LL 38", "128L", "20-40 High". */
+const FLAGGED = /^(?=.*\d)([^\p{L}/]*?)\(?(?:HH?|High|HIGH|LL?|Low|LOW)\)?([^\p{L}/]*)$/u
+const withoutFlags = (value: unknown) => String(value ?? '').replace(FLAGGED, '$1$2').replace(/\*\s*$/, '')
 
 /** The least and the most that a result can mean: [5, 5] for "5", [-Infinity, 5] for "<5". Undefined for words. */
 export function measured(value: unknown): [least: number, most: number] | undefined {
@@ -98,8 +100,12 @@ export function measured(value: unknown): [least: number, most: number] | undefi
   const number = numberOf(digits)
   return number === undefined ? undefined : [/[<≤]/.test(sign!) ? -Infinity : number, /[>≥]/.test(sign!) ? Infinity : number]
 }
-/** Where a result stands on a graph: "<0.04", "> OR = 60" and "<20 DETECTED" at their limits. */
-export const placeOf = (value: unknown) => numberOf(/^[<>≤≥=or\s]*([-\d.,]+)(?!\S)/i.exec(withoutFlags(value))?.[1])
+/**
+ * Where a result stands on a graph: "<0.04", "> OR = 60" and "<20 DETECTED" at their limits. "5 - 10" and "1.2 x 10^6"
+ * have no place, as their first number isn't the result.
+ */
+export const placeOf = (value: unknown) =>
+  numberOf(/^[<>≤≥=or\s]*([-\d.,]+)(?!\S|\s+([-–+:^*x×]|to\b|million))/i.exec(withoutFlags(value))?.[1])
 
 /** Whether to show a value without judging it. Editions decide this separately for numbers and words. */
 export function isNeutral(value: unknown): boolean {
@@ -109,16 +115,19 @@ export function isNeutral(value: unknown): boolean {
 
 const JUDGED: Partial<Record<string, boolean>> = { true: true, false: false }
 /**
- * Whether a result is healthy; undefined if nobody can tell. Outside its range it never is.
- * If the range has one end, is in words or has no scale, the laboratory's `is_normal` counts.
+ * Whether a result is healthy; undefined if nobody can tell. Outside its range it never is, nor with a flag, as the
+ * laboratory may go by another range for the member's age. If the range has one end, is in words or has no scale,
+ * the laboratory's `is_normal` counts.
  */
 export function isHealthyResult({ is_normal, value }: Pick<LabTestResult, 'is_normal' | 'value'>, test: LabTest): boolean | undefined {
+  if (FLAGGED.test(String(value))) return false
   const judged = JUDGED[String(is_normal).toLowerCase()]
   const [low, high] = [test.reference_low, test.reference_high].map(numberOf)
   const [least, most] = measured(value) ?? []
   if (least === undefined || most === undefined || lacksRange(test)) return judged
   if (most < (low ?? -Infinity) || least > (high ?? Infinity)) return false
-  const isInside = (low !== undefined && high !== undefined && least === most) || undefined
+  // A "*" may be a flag or lead to a note, so a range can't call such a result healthy.
+  const isInside = (low !== undefined && high !== undefined && least === most && !String(value).includes('*')) || undefined
   return isInside && hasScale(test) ? true : judged ?? isInside
 }
 
@@ -132,7 +141,7 @@ export function labItem(report: LabTest): LabListItem {
   const judged = results.find(({ value }) => (value ?? '') !== '')
   const isHealthy = isHealthyResult({ is_normal: judged?.is_normal, value: most_recent_value }, report)
   return {
-    id: report.id, report: { ...report, name: report.name ?? '', test_results }, value: most_recent_value,
+    id: report.id, key: keyOf(report), report: { ...report, name: report.name ?? '', test_results }, value: most_recent_value,
     isNonNumeric: ![most_recent_value, ...test_results.map(({ value }) => value)].some(measured),
     abnormal: isHealthy === false, isUndetermined: isHealthy === undefined,
     recent: test_results.some(({ visited }) => !visited),
@@ -142,27 +151,36 @@ export function labItem(report: LabTest): LabListItem {
   }
 }
 
-/** Whether two records are of the same test. In another unit, its results can't stand in one list. */
-export const isSameTest = (one: LabTest, other: LabTest) => isSameId(one.id, other.id) && isAlike(one.unit, other.unit)
+/** Two characters look like "µ", which NFKC makes one. */
+const keyOf = ({ id, unit }: LabTest) => `${id}-${(unit ?? '').normalize('NFKC').replace(/\s/g, '').toLowerCase()}`
+
+type Dated = Pick<LabTestResult, 'result_date' | 'value'>
+export const isSameResult = (one: Dated, other: Dated) =>
+  isAlike(one.value, other.value) && isAlike(one.result_date, other.result_date)
+
+/** The results that only the second of two copies has. */
+const missingIn = (test: LabTest, copy: LabTest) => (copy.test_results ?? []).filter((one) =>
+  !test.test_results?.some((other) => isSameResult(one, other)))
 
 /** The test with the results that only its other copy has. */
 function completed(test: LabTest, copy?: LabTest): LabTest {
-  const results = test.test_results ?? []
-  const more = copy && isSameTest(test, copy) ? (copy.test_results ?? []).filter((one) =>
-    !results.some((other) => isAlike(one.value, other.value) && isAlike(one.result_date, other.result_date))) : []
-  return more.length ? { ...test, test_results: [...results, ...more] } : test
+  const more = copy ? missingIn(test, copy) : []
+  return more.length ? { ...test, test_results: [...test.test_results ?? [], ...more] } : test
 }
 
-/** All tests of the four lists, each once, with all of its results. */
+/** All tests of the four lists, each once in each of its units, with all of its results. */
 export function testsOf(result?: { [List in keyof LabResult]?: LabResult[List] | null } | null): LabTest[] {
   const { additional_results, lab_data, pending_range_results, test_results } = result ?? {}
   const dayOf = (test: LabTest) => newestFirst(test.test_results ?? [])[0]?.result_date ?? ''
   const tests = new Map<string, LabTest>()
   for (const test of [test_results, lab_data, additional_results, pending_range_results].flatMap(recordsOf)) {
-    const known = tests.get(String(test.id))
-    tests.set(String(test.id), known && dayOf(test) <= dayOf(known) ? completed(known, test) : completed(test, known))
+    const known = tests.get(keyOf(test))
+    tests.set(keyOf(test), known && dayOf(test) <= dayOf(known) ? completed(known, test) : completed(test, known))
   }
-  return [...tests.values()]
+  const all = [...tests.values()]
+  // A copy that lacks its unit is only listed for results that no other one has.
+  return all.filter((test) => test.unit
+    || !all.some((other) => other.unit && isSameId(other.id, test.id) && !missingIn(other, test).length))
 }
 
 export function panelItem({ lab_data, ...panel }: LabPanel): LabPanelItem {
