@@ -45,6 +45,13 @@ test.each([
   vi.useRealTimers()
 })
 
+test.each([['2025-01-01', '03/01/25'], ['2025-03-02', false]])('a plan from %s shows what was paid until %s', async (effective_date, until) => {
+  vi.useFakeTimers({ now: new Date('2025-03-01T09:00'), toFake: ['Date'] })
+  const vm = await open({ getClaimsAndFinancials: async () => ({ member_plan_info: [{ id: 1, effective_date, end_date: '2025-12-31' }] }) })
+  expect(vm.plan?.until).toBe(until)
+  vi.useRealTimers()
+})
+
 const ofFamily = { family_financials: { family_in_max_deductible: '3,000.00' } }
 test.each([
   ['the member\'s own', { ...ofFamily, individual_financials: { individual_in_max_deductible: 1500 } }, 'Individual'],

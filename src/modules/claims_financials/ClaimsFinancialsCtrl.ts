@@ -125,7 +125,7 @@ export function ClaimsFinancialsCtrl(services: Services, { params }: ScreenInput
 }
 export type ClaimsFinancialsCtrl = NonNullable<ReturnType<typeof ClaimsFinancialsCtrl>>
 
-/** A plan without an end is renewed yearly, so it shows the end of the current year. */
+/** A plan without an end is renewed yearly, so it shows the end of the current year. One that is still to begin has no `until`. */
 function planDates({ member_plan_info }: ClaimsAndFinancials = {}) {
   const start = toDay(member_plan_info?.[0]?.effective_date)
   if (!start) return undefined
@@ -135,7 +135,7 @@ function planDates({ member_plan_info }: ClaimsAndFinancials = {}) {
   const short = (date: MomentInput) => moment(date).format(translate('MM/DD/YY'))
   return {
     effective: long(start), end: long(end ?? moment(start).add(pastYears + 1, 'years').subtract(1, 'day')),
-    from: short(start), until: end && short(end.diff(moment(), 'days') > 0 ? moment() : end),
+    from: short(start), until: end && start.isBefore() && short(end.diff(moment(), 'days') > 0 ? moment() : end),
   }
 }
 

@@ -50,6 +50,12 @@ test.each([
   expect(told).toHaveBeenCalledOnce()
 })
 
+test.each([['today', '2027-01-05T14:00:00Z', true], ['yesterday', '2027-01-05T04:00:00Z', false]])(
+  'a free time on record counts by the day at the clinics: one of %s', async (_, nextAvailableAppointment, isShown) => {
+    const details = { nextAvailableAppointment, canBookAppointment: true, canBookUrgentCareAppointment: true }
+    for (const card of [DoctorCard, FacilityCard]) expect((await textOf(card, details)).includes('Next available')).toBe(isShown)
+  })
+
 test.each([
   ['today, with two more times', ['2027-01-06T01:15:00Z', '2027-01-06T01:30:00Z', '2027-01-06T01:45:00Z', '2027-01-06T02:00:00Z'],
     'Today at 8:15 p.m., 8:30 p.m., 8:45 p.m.'],

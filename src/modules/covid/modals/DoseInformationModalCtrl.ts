@@ -2,6 +2,7 @@ import { computed, reactive, watch } from 'vue'
 import { askToLeave } from '@/core/askToLeave'
 import { OV_CONSTANTS } from '@/core/constants'
 import { mayChange } from '@/core/guard/mayChange'
+import { isSameId } from '@/core/isSameId'
 import type { ModalInstance } from '@/core/modal/modalService'
 import type { Services } from '@/core/orvia'
 import { recordsOf } from '@/core/rest/recordsOf'
@@ -46,9 +47,14 @@ export function DoseInformationModalCtrl(
     vaccine: dose ? dose.immunization?.immunization_id : immunizationChoices[0]?.id, wantsReminder: !!dose?.reminder_needed_for_next_dose,
   })
 
+  /** The dose's own vaccine may no longer be offered. Then only its id is known. */
+  const own = doseInfo?.immunization?.immunization_id
+  const isUnlisted = !!own && !immunizationChoices.some(({ id }) => isSameId(id, own))
+
   const form = useForm()
   const vm = reactive({
-    form, mayChange: mayChange('immunization'), doseIndex, choices: immunizationChoices, armChoices, isNoPicture: undefined as boolean | undefined,
+    form, mayChange: mayChange('immunization'), doseIndex, armChoices, isNoPicture: undefined as boolean | undefined,
+    choices: isUnlisted ? [...immunizationChoices, { id: own, name: `${translate('Other')} (${own})` }] : immunizationChoices,
     dates: getDateConfig({ maxDate: moment(), ...minDate && { minDate: fromUTC(minDate)!.add(1, 'day') } }),
     ...fieldsOf(doseInfo), picture: card?.front_image, newPicture: undefined as string | undefined,
     saving: sending(() => translate('Your vaccine details could not be saved. Please try again.'), {

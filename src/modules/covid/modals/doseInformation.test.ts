@@ -41,6 +41,14 @@ test.each([
   expect(update).toHaveBeenCalledWith('7', expect.objectContaining({ reminder_needed_for_next_dose }))
 })
 
+test.each<[unknown, unknown[]]>([[9, [1, 9]], ['1', [1]]])('a dose of vaccine %o can keep it, offered or not', (immunization_id, ids) => {
+  const vm = effectScope().run(() => DoseInformationModalCtrl(Orvia.services, {
+    immunizationChoices: [{ id: 1 }], modalInstance: { dismiss: vi.fn() } as never,
+    doseInfo: { id: 7, date: '2027-01-05T09:00:00', immunization: { immunization_id } as never, lot_number: 'A', reminder_needed_for_next_dose: false },
+  }))!
+  expect(vm.choices.map(({ id }) => id)).toEqual(ids)
+})
+
 /** Fills in and sends a second dose. The platform answers with `status`. */
 async function sendNew(status: number, data: object = {}) {
   const { clinicalSummaryService, dodirUPIService } = Orvia.services

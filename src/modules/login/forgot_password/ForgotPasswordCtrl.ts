@@ -4,13 +4,10 @@ import { openAddress } from '@/core/native/openAddress'
 import { leaveFor, openPage } from '@/core/openPage'
 import type { Services } from '@/core/orvia'
 import { sending } from '@/core/sending/sending'
-import { inBrowser } from '@/core/storage/stored'
 import { translate } from '@/core/texts/texts'
 import { registrationOutside } from '@/shared/commonUtils/navigation/outsideAccounts'
 import { useForm } from '@/shared/forms/useForm'
-
-/** The address that a new password was asked for. The link in the e-mail doesn't tell it, but browsers keep the password by it. */
-export const forgottenBy = inBrowser<string>('password_forgotten_by', 'visitor')
+import { forgottenBy } from '../session/startSession'
 
 export function ForgotPasswordCtrl({ accountsService, mixPanelService }: Services) {
   const form = useForm()

@@ -10,7 +10,7 @@ import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import { useForm } from '@/shared/forms/useForm'
 import { goToLogin } from '../account_links/goToLogin'
-import { forgottenBy } from '../forgot_password/ForgotPasswordCtrl'
+import { forgottenBy } from '../session/startSession'
 
 const { settings: { BAD_REQUEST } } = OV_CONSTANTS
 const DIALOG = 'Once your password changes...'

@@ -23,6 +23,7 @@ import type { LoginResponse } from '../loginResponse'
 import { useSignIn } from '../sign_in/useSignIn'
 import type { Sent } from '../sign_in/useSignIn'
 import { isOwnHost } from './leaveThroughPortal'
+import { forgottenBy } from './startSession'
 
 // These services register what sign-out has to forget.
 import.meta.glob('/src/modules/{my_health,settings/allergies}/**/*Service.ts', { eager: true })
@@ -93,6 +94,12 @@ test('who signs in finds no answers of a session that ran out, and keeps their o
   begin('y')
   loginFactory.setCookies(answerFor(), false, true)
   expect(left()).toEqual(keys)
+})
+
+test('the address that a new password was asked for is forgotten once somebody signs in', () => {
+  forgottenBy.set('ada@sample.test')
+  loginFactory.setCookies(answerFor({ username: 'kin' }))
+  expect(forgottenBy.get()).toBeUndefined()
 })
 
 test('whoever came through the patient portal leaves through it, also while they act for another', () => {

@@ -13,6 +13,8 @@ forgetWithMember({ forget: () => Orvia.services.cacheService.clearCache() })
 belongTo('member', OV_CONSTANTS.HIDDEN_CHALLENGE_KEY, OV_CONSTANTS.ONBOARDING_PROGRESS_KEY)
 /** If set, the sign-in screen shows its form at once. */
 export const hasEverSignedIn = inBrowser<boolean>('ever_logged_in', 'device')
+/** The address that a new password was asked for. The link in the e-mail doesn't tell it, but browsers keep the password by it. */
+export const forgottenBy = inBrowser<string>('password_forgotten_by', 'visitor')
 /** The dashboard has yet to show the dialog on health information. */
 export const healthInformationIsDue = inBrowser<boolean>('showHealthInformationModal', 'device')
 
@@ -54,6 +56,7 @@ export function setCookies(answer: LoginResponse, rememberMe = false, isAccountS
 
   if (!isAccountSwitch) {
     healthInformationIsDue.set(true)
+    forgottenBy.remove()
     void rememberEmail(answer.email, rememberMe)
     appStorage.set('is_demo_user', !!answer.is_demo, expiry)
   }

@@ -18,7 +18,7 @@ import { appointmentAttendanceConfirmationModalCtrl } from '../modals/appointmen
 import { CancelAppointmentConfirmationModalCtrl } from '../modals/cancel_appointment/CancelAppointmentConfirmationModalCtrl'
 import { EditAppointmentModalCtrl } from '../modals/EditAppointmentModalCtrl'
 import './appointmentsService'
-import { arrivals, bookingLocations, findBooked, loadReschedule, openReschedule } from './changeAppointment'
+import { arrivals, bookingLocations, findBooked, loadReschedule, openReschedule, tellPractice } from './changeAppointment'
 import { AppointmentsDetailsCtrl } from './details/AppointmentsDetailsCtrl'
 import { AddToCalendarCtrl } from './details/add_to_calendar/AddToCalendarCtrl'
 import { calendarFile } from './details/add_to_calendar/calendarFile'
@@ -51,8 +51,12 @@ test.each([
   ['that stands', { appt_status: { status: 'Confirmed' } }, 'Confirmed', false],
   ['that is canceled without a word from the practice', { is_cancelled: true }, 'Canceled', true],
   ['that is canceled, of which the practice doesn’t know yet', { is_cancelled: true, appt_status: { status: 'Confirmed' } }, 'Canceled', true],
+  ['that is canceled by its status alone', { appointment_status: 'canceled', appt_status: { status: 'Booked' } }, 'Canceled', true],
   ['that is canceled', { is_cancelled: true }, 'Reschedule or cancel', false],
   ['that is canceled before it was confirmed', { is_cancelled: true, ask_for_attendance_confirmation: true }, 'Confirm your attendance', false],
+  ['that the practice has moved before it was confirmed', {
+    ask_for_attendance_confirmation: true, appt_status: { status: 'Bumped (schedule changed by practice)' },
+  }, 'Confirm your attendance', false],
 ])('among the visits to come, one %s', (_, appointment, status, isTold) => {
   const card = mount(AppointmentCard, {
     props: { appointment: record(appointment), vm: { isPast: false, mayChange: true, now } as AppointmentsListCtrl },
@@ -107,7 +111,7 @@ test('a calendar file keeps its marks apart and its lines short', () => {
 
 test('a booking whose answer was lost is found by its time, patient and place, on whatever page', async () => {
   const pages = [
-    [null!, record({ id: 1 }), record({ id: 2, slot: '2027-02-01T14:00:00Z', is_cancelled: true })],
+    [null!, record({ id: 1 }), ...[{ is_cancelled: true }, { appointment_status: 'canceled' }].map((gone) => record({ id: 2, slot: '2027-02-01T14:00:00Z', ...gone }))],
     [record({ id: 3, slot: '2027-02-01T14:00:00Z', visitor_data: { first_name: 'Ben' } }), record({ id: 4, slot: '2027-02-01T14:00:00Z', visitor_data: { first_name: 'Ada' } })],
   ]
   vi.spyOn(Orvia.services.appointmentsService, 'getPaginatedAppointmentsList')
@@ -207,11 +211,22 @@ test('nobody is told that they are expected at what was canceled in another wind
 })
 
 test.each([
+  ['stands', {}, 1], ['stands, with its time written in another way', { slot: '2027-01-05T09:30:00-05:00' }, 1],
+  ['has another time', { slot: '2027-01-05T15:30:00Z' }, 0], ['is being moved', { appt_status: { status: 'Bumped (schedule changed by practice)' } }, 0],
+  ['is canceled by its status alone', { appointment_status: 'canceled' }, 0],
+])('a visit that meanwhile %s is confirmed only at the time that the member has read', async (_, newest, calls) => {
+  vi.spyOn(Orvia.services.appointmentsService, 'getAppointmentDetails').mockResolvedValue(record(newest))
+  const update = vi.spyOn(Orvia.services.appointmentsService, 'updateAppointment').mockReset().mockResolvedValue({})
+  expect(await tellPractice(1, { will_attend_appointment: true }, record().slot)).toEqual({ isGone: !calls })
+  expect(update).toHaveBeenCalledTimes(calls)
+})
+
+test.each([
   ['2027-01-06T03:00:00Z', 'for today.'], ['2027-01-06T14:00:00Z', 'for tomorrow.'], ['2027-01-14T14:00:00Z', 'for Thursday, January 14.'],
 ])('who comes at %s is thanked %s', async (slot, name) => {
   vi.useFakeTimers({ now, toFake: ['Date'] })
   const { appointmentsService } = Orvia.services
-  vi.spyOn(appointmentsService, 'getAppointmentDetails').mockResolvedValue(record())
+  vi.spyOn(appointmentsService, 'getAppointmentDetails').mockResolvedValue(record({ slot }))
   vi.spyOn(appointmentsService, 'updateAppointment').mockResolvedValue({} as never)
   const thank = vi.spyOn(Orvia.rootScope.notification, 'next')
   await effectScope().run(() => appointmentAttendanceConfirmationModalCtrl(Orvia.services, {

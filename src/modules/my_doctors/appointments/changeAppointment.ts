@@ -17,7 +17,7 @@ import type { AppointmentChange, AppointmentRecord } from '@/shared/records/appo
 import { placeLines } from '@/shared/records/placeLines'
 import type { ProviderPracticeLocation, ProviderRecord } from '@/shared/records/providerRecords'
 import { specialitiesOf } from '../find_a_doctor/careResult'
-import { inFull, isUrgentCare, isVaccination, isWithPlace, slotOf, whenOf } from './shownAppointment'
+import { inFull, isBumped, isCanceled, isUrgentCare, isVaccination, isWithPlace, slotOf, whenOf } from './shownAppointment'
 
 const { APP_ROUTES: { APPOINTMENTS }, APPOINTMENT_STATUS, images, ISO_DATE_FORMAT, settings: { NOT_FOUND }, templateUrls, TOASTS_TYPES } = OV_CONSTANTS
 
@@ -25,10 +25,15 @@ const { APP_ROUTES: { APPOINTMENTS }, APPOINTMENT_STATUS, images, ISO_DATE_FORMA
 export const unlessGone = (failure: () => Markup) => ({ status }: ApiError) =>
   status === NOT_FOUND ? translateMarkup('Appointment could not be found.') : failure()
 
-/** Updates the appointment, unless it `isGone`: canceled or moved in another tab. */
-export async function tellPractice(id: number, change: AppointmentChange) {
+/**
+ * Updates the appointment, unless it `isGone`: canceled or moved in another tab. With
+ * the `slot` that the member agrees to, also if the practice has changed the time.
+ */
+export async function tellPractice(id: number, change: AppointmentChange, slot?: string) {
   const { appointmentsService } = Orvia.services
-  const isGone = !!(await appointmentsService.getAppointmentDetails(id)).is_cancelled
+  const newest = await appointmentsService.getAppointmentDetails(id)
+  const isMoved = !!slot && (isBumped(newest) || !slotOf(newest).isSame(slotOf({ slot })))
+  const isGone = isCanceled(newest) || isMoved
   if (!isGone) await appointmentsService.updateAppointment(id, change)
   return { isGone }
 }
@@ -79,7 +84,7 @@ export async function findBooked(
   for (let page = 1; ; page++) {
     const { next, results } = await appointmentsService.getPaginatedAppointmentsList({ page, asc: true, is_past: false, physician_id })
     const booked = recordsOf(results)
-    const one = booked.find((visit) => !visit.is_cancelled && slotOf(visit).isSame(time) && isFor(visit, patient)
+    const one = booked.find((visit) => !isCanceled(visit) && slotOf(visit).isSame(time) && isFor(visit, patient)
       && (!!physician_id || isAlike(visit.visit_reason_code, visit_reason_code)))
     if (one || !next || !booked.length || slotOf(booked.at(-1)!).isAfter(time)) return one
   }
@@ -181,7 +186,7 @@ export async function loadReschedule(
 
 /** Opens the reschedule dialog. If the appointment is gone, says so instead. */
 export function openReschedule(reschedule: Reschedule) {
-  if (!reschedule.appointmentInfo.is_cancelled) return void Orvia.services.commonUtils.openEditAppointmentConfirmationModal(reschedule)
+  if (!isCanceled(reschedule.appointmentInfo)) return void Orvia.services.commonUtils.openEditAppointmentConfirmationModal(reschedule)
   reschedule.updatePageCallback?.()
   tellGone()
 }

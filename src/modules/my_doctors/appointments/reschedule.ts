@@ -9,6 +9,7 @@ import { whenRefused } from '@/modules/find_care/scheduling/bookingWizard'
 import type { Reschedule } from '@/shared/commonUtils/dialogs/appointments/openEditAppointmentConfirmationModal'
 import type { FreeTime } from '@/shared/records/appointmentSlot'
 import { findBooked, goneText, tellGone, unlessGone } from './changeAppointment'
+import { isCanceled } from './shownAppointment'
 
 /** A new `time` for an appointment, with what the dialog needs to offer other times. */
 export interface Move extends Reschedule { time: FreeTime }
@@ -53,7 +54,7 @@ export function rescheduling({ time, updatePageCallback, ...choice }: Move, dial
       return moving.send(async () => {
         sentVisitor = visitor_data
         // Don't move an appointment that was canceled or moved in another tab: it would be booked again.
-        if ((await appointmentsService.getAppointmentDetails(appointmentInfo.id)).is_cancelled) return void updatePageCallback?.()
+        if (isCanceled(await appointmentsService.getAppointmentDetails(appointmentInfo.id))) return void updatePageCallback?.()
         await prepare()
         const { new_appointment_id } = await appointmentsService.rescheduleAppointment({ ...appointmentInfo, visitor_data }, time)
         return done(new_appointment_id)

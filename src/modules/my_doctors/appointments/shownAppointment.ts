@@ -52,12 +52,14 @@ export const placeOf = ({ practice_location: place }: AppointmentRecord) =>
 
 export const isCanceled = ({ appointment_status, is_cancelled }: AppointmentRecord) =>
   is_cancelled || appointment_status === APPOINTMENT_STATUS.CANCEL
+/** Whether the practice has moved the visit. `slot` may still be the old time. */
+export const isBumped = ({ appt_status }: AppointmentRecord) => appt_status?.status === BUMPED
 /** Whether the appointment is still ahead, and neither canceled nor moved by the practice. */
 export const isConfirmed = (appointment: AppointmentRecord, now = Date.now()) =>
-  !isCanceled(appointment) && slotOf(appointment).isAfter(now) && appointment.appt_status?.status !== BUMPED
+  !isCanceled(appointment) && !isBumped(appointment) && slotOf(appointment).isAfter(now)
 
 /** What a practice may still say of a visit that was canceled elsewhere, in English or Spanish: nothing, or a word such as "Confirmed". */
-const OUTDATED = /^($|confirm|schedul|program|pend)/i
+const OUTDATED = /^($|(un)?confirm|book|pend|program|reserv|schedul)/i
 /** The practice's status of a past, canceled or moved visit. One that is `OUTDATED` for a canceled visit reads "Canceled". */
 export function statusOf(appointment: AppointmentRecord, now?: number): AppointmentRecord['appt_status'] {
   const { appt_status } = appointment
@@ -75,4 +77,4 @@ export const isStillOpen = (appointment: AppointmentRecord) => !isCanceled(appoi
   && (!isUrgentCare(appointment) || appointment.appointment_status === APPOINTMENT_STATUS.PENDING)
 /** Whether to ask if the member will come. Urgent care has a check-in instead. */
 export const asksForAttendance = (appointment: AppointmentRecord) =>
-  !!appointment.ask_for_attendance_confirmation && !isUrgentCare(appointment) && !isCanceled(appointment)
+  !!appointment.ask_for_attendance_confirmation && !isUrgentCare(appointment) && !isCanceled(appointment) && !isBumped(appointment)

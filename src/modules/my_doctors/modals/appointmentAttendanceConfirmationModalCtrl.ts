@@ -36,7 +36,7 @@ export function appointmentAttendanceConfirmationModalCtrl(
     rescheduling: sending(() => translate('Sorry, an error occurred while loading data.'), { isQuestion: true }),
     confirm() {
       mixPanelService.trackEvent(eventOf('Clicked Yes I’ll be there'))
-      return vm.confirming.send(() => tellPractice(appointment.id, { will_attend_appointment: true }), ({ isGone }) => {
+      return vm.confirming.send(() => tellPractice(appointment.id, { will_attend_appointment: true }, appointment.slot), ({ isGone }) => {
         modalInstance.close(appointment.id)
         if (!isGone) return thank()
         appointment.move?.()

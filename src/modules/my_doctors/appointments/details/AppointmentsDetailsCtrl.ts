@@ -17,7 +17,7 @@ import { visitClientPortal } from '@/shared/commonUtils/member/openClientPortalL
 import type { AppointmentRecord } from '@/shared/records/appointmentRecords'
 import type { PreVisitRegistration } from '../../pre_visit_appointment_sched_form/preVisitRecords'
 import { arrivals, loadReschedule, openCancelDialog, openReschedule } from '../changeAppointment'
-import { isUrgentCare } from '../shownAppointment'
+import { isCanceled, isUrgentCare } from '../shownAppointment'
 
 const { APP_ROUTES: { APPOINTMENTS: STATES }, templateUrls } = OV_CONSTANTS
 const PREFIX = 'Appointments - Appointment Details - '
@@ -46,7 +46,7 @@ export function AppointmentsDetailsCtrl(
       commonUtils.updateMixpanelText('Appointments', 'Appointment Details - Reschedule appointment')
       return vm.rescheduling.send(() => loadReschedule(appointment, `${PREFIX}Reschedule Appointment - `, reload), (reschedule) => {
         // Skip the dialog if the appointment was canceled meanwhile, or another dialog is open.
-        if (!appointment.is_cancelled && !modalService.stack.length) openReschedule(reschedule)
+        if (!isCanceled(appointment) && !modalService.stack.length) openReschedule(reschedule)
       })
     },
     /** Only some clients have a page for visit summaries. */

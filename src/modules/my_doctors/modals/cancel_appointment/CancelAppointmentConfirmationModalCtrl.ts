@@ -11,6 +11,7 @@ import { translate } from '@/core/texts/texts'
 import type { CancelReason } from '@/shared/records/appointmentRecords'
 import { goneText, tellGone, unlessGone } from '../../appointments/changeAppointment'
 import type { AboutAppointment } from '../../appointments/changeAppointment'
+import { isCanceled } from '../../appointments/shownAppointment'
 
 interface Canceling { options: AboutAppointment, mixPanelParentEvent: string, modalInstance: ModalInstance }
 
@@ -88,10 +89,10 @@ export function CancelAppointmentConfirmationModalCtrl(
     const reasonId = vm.reason!.id
     vm.screen = 'summary'
     let isSent = false
-    const isCanceled = async () => !!(await appointmentsService.getAppointmentDetails(options.appointmentId)).is_cancelled
+    const isCanceledNow = async () => isCanceled(await appointmentsService.getAppointmentDetails(options.appointmentId))
     return vm.canceling.send(async () => {
       // If the appointment was moved in another tab, canceling the old time would leave the new one.
-      const isGone = await isCanceled()
+      const isGone = await isCanceledNow()
       isSent = !isGone
       if (isSent) await appointmentsService.cancelAppointment({ reason: reasonId }, options.appointmentId!)
       return { isGone }
@@ -104,7 +105,7 @@ export function CancelAppointmentConfirmationModalCtrl(
       })
     }, {
       success: ({ isGone }) => isGone ? goneText() : translate('Your appointment has been canceled.'),
-      found: async () => await isCanceled() ? { isGone: !isSent } : undefined,
+      found: async () => await isCanceledNow() ? { isGone: !isSent } : undefined,
     })
   }
 

@@ -7,6 +7,7 @@ import { translateMarkup } from '@/core/texts/markup'
 import { translate } from '@/core/texts/texts'
 import type { AppointmentRecord } from '@/shared/records/appointmentRecords'
 import { goneText, unlessGone } from '../../changeAppointment'
+import { isCanceled } from '../../shownAppointment'
 
 /** Edits the member's additional information for a visit. Closes with the saved text. */
 export function EditAppointmentContextCtrl(
@@ -24,8 +25,9 @@ export function EditAppointmentContextCtrl(
       vm.track('Clicked Save Information')
       const appointment_context = vm.text
       return vm.saving.send(async () => {
-        const { appointment_context: newest, is_cancelled } = await lookFirst(() => appointmentsService.getAppointmentDetails(appointmentInfo.id))
-        if (is_cancelled) throw outdated(goneText())
+        const visit = await lookFirst(() => appointmentsService.getAppointmentDetails(appointmentInfo.id))
+        if (isCanceled(visit)) throw outdated(goneText())
+        const newest = visit.appointment_context
         if (newest && newest !== appointment_context && !known.has(newest)) {
           // The failure shows the newest text, so the next "Save" may replace it.
           known.add(newest)
