@@ -12,17 +12,73 @@ export const struckIn = (html: string) => ['del, s, strike, [revised=delete], [s
 /** Elements that separate words without a blank, some of them from hospital records. */
 export const BLOCKS = [
   'br', 'hr', 'p', 'div', 'pre', 'blockquote', 'h1', 'h2', 'h3', 'h4', 'h5', 'h6', 'ul', 'ol', 'li', 'dl', 'dt', 'dd',
-  'table', 'caption', 'tr', 'td', 'th', 'paragraph', 'list', 'item', 'footnote',
+  'table', 'caption', 'tr', 'td', 'th', 'center', 'section', 'article', 'address', 'summary', 'figure', 'figcaption',
+  'paragraph', 'list', 'item', 'footnote',
 ]
 const DIGITS = '⁰¹²³⁴⁵⁶⁷⁸⁹'
+
+/** Fonts that show signs in place of letters: the letters, and their signs in the same order. */
+const SIGNS: Record<string, [letters: string, signs: string]> = {
+  symbol: ['mabgdwDWS£³¹»´®¯\xAD·', 'µαβγδωΔΩΣ≤≥≠≈×→↓↑•'],
+  wingdings: ['þ¨ýüûoqà§', '☑☐☒✓✗☐☐→▪'],
+}
+const SIGN_FONT = /^\W*(symbol|wingdings)\W*(?:,|$)/i
+/** Fields of a form that hold an answer. */
+const ANSWERS = 'select, input:not([hidden], [type=hidden], [type=password], [type=submit], [type=image], [type=reset], [type=button])'
+
+function answerIn(field: HTMLInputElement | HTMLSelectElement) {
+  if ('options' in field) {
+    const chosen = field.querySelectorAll<HTMLOptionElement>('[selected]')
+    return Array.from(chosen.length ? chosen : field.options, ({ text }) => text).join(', ')
+  }
+  if (!['checkbox', 'radio'].includes(field.type)) return field.defaultValue
+  return field.defaultChecked ? '☑' : '☐'
+}
+
+/** The font or colour of a text, by the nearest element that names one. */
+export function lookOf(text: Text, name: 'color' | 'fontFamily') {
+  // In a form, a field named "parentElement" takes the place of that property, but doesn't mislead a walker.
+  const around = document.createTreeWalker(text.ownerDocument, NodeFilter.SHOW_ELEMENT)
+  around.currentNode = text
+  while (around.parentNode()) {
+    const look = (around.currentNode as Partial<HTMLElement>).style?.[name]
+    if (look && look !== 'inherit') return look
+  }
+  return ''
+}
+
+export function textsIn(body: HTMLElement) {
+  const texts: Text[] = [], walker = document.createTreeWalker(body, NodeFilter.SHOW_TEXT)
+  while (walker.nextNode()) texts.push(walker.currentNode as Text)
+  return texts
+}
+
+/** Writes out what only fonts and forms show: "m" in the font "Symbol" is "µ", and a dose in mg would be a thousand times as much. */
+export function spellOut(body: HTMLElement) {
+  body.querySelectorAll<HTMLInputElement | HTMLSelectElement>(ANSWERS).forEach((field) => {
+    field.before(` ${answerIn(field)} `)
+    for (const option of field.querySelectorAll('option')) if (!option.firstElementChild) option.remove()
+    // The sanitiser reports what it removes. Attacks are left to it, but answers are nobody's business.
+    if (!field.getAttributeNames().some((name) => name.startsWith('on'))) field.replaceWith(...field.childNodes)
+  })
+  body.querySelectorAll('font').forEach(({ face, style }) => { style.fontFamily ||= face })
+  for (const text of textsIn(body)) {
+    const font = SIGN_FONT.exec(lookOf(text, 'fontFamily'))?.[1]
+    // Where a device lacks the font, whole words may have been typed in it.
+    if (!font || /[a-z]{2}/i.test(text.data)) continue
+    const [letters, signs] = SIGNS[font.toLowerCase()]!
+    text.data = text.data.replace(/./g, (letter) => signs[letters.indexOf(String.fromCharCode(letter.charCodeAt(0) % 0xF000))] ?? letter)
+  }
+}
 
 /** A server's text without its markup. Nothing in it is loaded or run. */
 export function plainText(html = '') {
   // Browsers drop the tags of cells that come without their table, so a blank parts what was in them.
-  const parted = keepSigns(html).replace(/<\/t[dh]\b/gi, ' $&')
+  const parted = keepSigns(html).replace(/<\/(?:caption|t[dh])\b/gi, ' $&')
   const { body } = new DOMParser().parseFromString(parted, 'text/html')
   const each = (selector: string, change: (element: Element) => void) => body.querySelectorAll(selector).forEach(change)
   each(`script, style, ${HIDDEN}, ${struckIn(html)}`, (one) => one.remove())
+  spellOut(body)
   // Raised digits stay so: "10<sup>9</sup>" isn't 109.
   each(RAISED, (one) => { one.textContent = one.textContent.replace(/\d/g, (digit) => DIGITS[Number(digit)]!) })
   const blocks = `${BLOCKS}, ${styled('display', 'block')}`

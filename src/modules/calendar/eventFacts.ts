@@ -30,5 +30,5 @@ export function eventFacts(event: CalendarEvent): [label: string, value: string]
 }
 
 const SIGN = /<(?!\/?(?:b|br|em|i|li|ol|p|strong|u|ul) ?\/?>|a href=[^<>]*>|\/a>)/gi
-/** Notes may hold simple markup. Any other "<" is plain text, as in "pulse < 60 or > 100". */
-export const notesOf = ({ notes = '' }: CalendarEvent) => notes.replace(SIGN, '&lt;')
+/** Notes with a closing tag are markup. In any other, "<" is plain text, as in "pulse < 60 or > 100", unless it begins a simple tag. */
+export const notesOf = ({ notes = '' }: CalendarEvent) => /<\/[a-z]/i.test(notes) ? notes : notes.replace(SIGN, '&lt;')

@@ -52,18 +52,41 @@ test.each([
   ['what a class has struck', '<style>span.s1 { text-decoration: line-through }</style><table><tr class="s1"><td>2</td></tr></table>', /<td><s>2<\/s><\/td>/],
   ['raised, hidden and white words', '10<i style="vertical-align:super">9</i><i style="display:none">x</i><font color="white">Stop</font>',
     /^10<i><sup>9<\/sup><\/i><i hidden="">x<\/i><font>Stop<\/font>$/],
-  ['a bold tag whose style is not bold', '<b style="color:red;font-weight:normal">a</b>', /^<b style="font-weight: normal;">a<\/b>$/],
+  ['a bold tag whose style is not bold', '<b style="color:blue;font-weight:normal">a</b>', /^<b style="font-weight: normal;">a<\/b>$/],
   ['a video of another site', '<iframe src="https://a.example/v" title="How to inject"></iframe>', /^<a href="https:\/\/a.example\/v" [^>]+>How to inject<\/a>$/],
   ['names that could take the place of a script\'s own', '<i id="dataLayer" aria-labelledby="a b">x</i><img name="config" src="x">',
     /aria-labelledby="user-content-a user-content-b">x<\/i><img src="x" name="user-content-config"/],
   ['lines with different numbers of tabs, which may be no columns', 'Drug\t\tNoon\tNight\nMetformin\t1\t2', /^Drug\t\tNoon\tNight\nMetformin\t1\t2$/],
   ['a dose that was typed for the night, but is nearer to noon', 'Drug                Noon   Night\nHydrochlorothiazide    1', /^Drug +Noon +Night\nHydrochlorothiazide +1$/],
   ['columns of a plain text', 'Drug        Noon   Night\nMetformin          2\n<3 left', /<td role="columnheader">Night<\/td><\/tr><tr><td>Metformin<\/td><td><\/td><td>2<\/td>.*&lt;3 left$/],
+  ['columns with an empty row, a note, an empty line and a last row without its last tabs', 'Now:\nDrug\tNoon\tNight\nIron\t\t\n(2 h before meals)\n\nLantus\t\t18\nZinc\t1\n\nCall us.\nFax:\t555',
+    /^Now:<table role="table">.*>Night<\/td><\/tr><tr>(<td>(Iron)?<\/td>){3}<\/tr><tr><td colspan="3">\(2 h.*<tr><td>Lantus<\/td><td><\/td><td>18<\/td><\/tr><\/tbody><\/table><p>Zinc\t1<\/p>Call us.<br>Fax:\t555$/],
+  ['columns of blanks with a note', 'Drug        Dawn   Noon   Night\nIron        1             2\n(with food)\nLantus      2             18',
+    /<td colspan="4">\(with food\)<\/td><\/tr><tr><td>Lantus<\/td><td>2<\/td><td><\/td><td>18<\/td>/],
+  ['two tables of different columns', 'Drug\tNoon\tNight\nIron\t1\t2\nLabs:\nTest\tMay\tJune\tJuly\nA1C\t6\t\t7', /<\/table>Labs:<table role="table">.*<td>6<\/td><td><\/td><td>7<\/td>/],
+  ['an address in columns', 'Name\t\tAda\nStreet\t\t5 Elm', /^Name\t\tAda\nStreet\t\t5 Elm$/],
+  ['letters that are signs in their font', '<span style=\'font-family:Symbol;mso-char-type:symbol\'><b>m</b></span>g <font face="Wingdings, serif">þ<i style="font-family:Arial">m</i></font> <font face="Symbol">&#61619;</font>',
+    /^<span><b>µ<\/b><\/span>g <font>☑<i>m<\/i><\/font> <font>≥<\/font>$/],
+  ['letters of other fonts, and words that were typed in one for signs', '<font face="Segoe UI Symbol">m</font><font face="Wingdings 2">o</font><font face="Symbol">5 mg</font>', /^<font>m<\/font><font>o<\/font><font>5 mg<\/font>$/],
+  ['fields of a form', '<label><input type="checkbox" checked>A</label><input type="radio">B<select><option>C<option selected>D</select><input value="7.5"><input type="hidden" value="E">',
+    /^ ☑ A ☐ B D  7.5 $/],
+  ['words in red, and others within them', '<style>.s1 { color: #c00 }</style><font color="#ff0000">Iron<i style="color:black">, not</i></font> <b style="color:green">Zinc</b><i class="s1">!</i>',
+    /^<font><mark data-color="red">Iron<\/mark><i>, not<\/i><\/font> <b>Zinc<\/b><i><mark data-color="red">!<\/mark><\/i>$/],
+  ['captions and cells without their table', '<item><caption>Day 1</caption>2 tablets</item><td>Iron 2</td><td>1</td>',
+    /^<li><div>Day 1<\/div>2 tablets<\/li><div>Iron 2<\/div><div>1<\/div>$/],
+  ['steps with letters', '<ol type="A"></ol><ol style="list-style-type: lower-alpha"></ol><ul style="list-style-type: none"></ul>', /^<ol type="A"><\/ol><ol style="list-style-type: lower-alpha;"><\/ol><ul><\/ul>$/],
   ['a tag that is not closed before the next one', 'pH <a bit <i title="1 > 0">low</i>', /^pH &lt;a bit <i title="1 (>|&gt;) 0">low<\/i>$/],
   ['a drawing, a formula and a comment', 'x<svg><path d="M0"/></svg><math><mi>a</mi></math><!-- <b> > -->y', /^xy$/],
 ])('%s', async (_, html, result) => {
   const shown = await show(html)
   expect(shown.element.innerHTML.replace(/ id="[^"]*"/, '')).toMatch(result)
+})
+
+test('attacks by fields of a form are reported, answers in them are not', async () => {
+  await show('<form><input type="checkbox" checked>Pregnant<select name="pain"><option value="7" selected>Strong</select></form>')
+  expect(reported).not.toHaveBeenCalled()
+  await show('<input value="7" onfocus="alert(1)" autofocus>')
+  expect(reported).toHaveBeenCalledWith({ XSS_DATA: [expect.stringContaining('alert(1)')] })
 })
 
 test.each([
@@ -73,7 +96,9 @@ test.each([
   ['<item>Aspirin 81</item><item>5 units</item>', 'Aspirin 81 5 units'],
   ['Take 10<del>5</del> mg<i style="DISPLAY: none">!</i>', 'Take 10 mg'],
   ['Below 10<sup>9</sup>/L', 'Below 10⁹/L'],
-  ['<td>1</td><td>2</td>', '1 2'],
+  ['<td>1</td><td>2</td><center>3</center>', '1 2 3'],
+  ['<item><caption>Day 1</caption>2 tablets</item>', 'Day 1 2 tablets'],
+  ['<font face="Symbol">m</font>g<input type="checkbox">No', 'µg ☐ No'],
 ])('the bare words of a text mean what the text does: %s', (html, words) => {
   expect(plainText(html)).toBe(words)
 })
@@ -87,6 +112,7 @@ test.each([
   ['<b>Insulin: 10</b>\n<b>20</b> at night', '<b>Insulin: 10</b><br><b>20</b> at night'],
   ['<p>Bring\nyour card.</p>\n<ul>\n<li>ID</li></ul>\nBy bus', '<p>Bring<br>your card.</p><ul><li>ID</li></ul>By bus'],
   ['<img\nsrc="a">', '<img\nsrc="a">'],
+  ['<pre>\n    AM  PM\nIron 1</pre>', '<pre>    AM  PM<br>Iron 1</pre>'],
 ])('typed lines beside tags: %s', (text, html) => {
   expect(withLines(text)).toBe(html)
 })

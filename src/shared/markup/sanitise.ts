@@ -2,7 +2,7 @@ import purify from 'dompurify'
 import type { DOMPurify } from 'dompurify'
 import { keepSigns } from '@/core/texts/keepSigns'
 import type { Markup } from '@/core/texts/markup'
-import { HIDDEN, RAISED, struckIn, styled } from '@/core/texts/plainText'
+import { HIDDEN, lookOf, RAISED, spellOut, struckIn, styled, textsIn } from '@/core/texts/plainText'
 import { reportAttack } from '../commonUtils/errors/reportAttack'
 import { shapeLink } from './shapeLink'
 import { withTables } from './withTables'
@@ -17,8 +17,10 @@ const LOOKS = ['background', 'bgcolor', 'color', 'face', 'size', 'nowrap', 'widt
 
 /** Keeps of a style what tells words and lines apart. These values can't cover other content. */
 function tameStyle(node: HTMLElement) {
-  const { display, fontWeight, whiteSpace } = node.style
+  const { display, fontWeight, listStyleType, whiteSpace } = node.style
   node.removeAttribute('style')
+  // Texts may refer to a step by its letter.
+  if (/alpha|latin|roman/.test(listStyleType)) node.style.listStyleType = listStyleType
   if (display === 'block') node.style.display = display
   // Thin letters are hard to read.
   if (fontWeight && !/^([1-3]00|lighter)$/.test(fontWeight)) node.style.fontWeight = fontWeight
@@ -54,8 +56,9 @@ function textOf(removed: DOMPurify['removed'][number]) {
 /** Form elements are removed: members could take them for the app's own and type into them. */
 const FORMS = ['form', 'fieldset', 'input', 'textarea', 'select', 'option', 'optgroup', 'button', 'label', 'dialog']
 
-/** What tags of hospital records are called in HTML. */
-const NAMES: Record<string, string> = { footnote: 'div', item: 'li', linkhtml: 'a', list: 'ul', paragraph: 'div' }
+/** What tags of hospital records are called in HTML, where only tables have captions. */
+const NAMES: Record<string, string> = { caption: 'div', footnote: 'div', item: 'li', linkhtml: 'a', list: 'ul', paragraph: 'div' }
+const NAMED = /<table\b[^<>]*>\s*<caption\b|(<\/?)(caption|footnote|item|linkhtml|list|paragraph)\b/gi
 
 /** Puts what an element holds into a new one within it. Tables and lists have no words of their own, so their parts get one each. */
 function wrap(element: Element, tag: string) {
@@ -66,7 +69,7 @@ function wrap(element: Element, tag: string) {
   element.append(wrapper)
 }
 
-/** Foreign pages can't show within the text, so a video that is one becomes a link. */
+/** Embedded pages, such as videos, can't show within the text, so they become links. */
 function linkInstead(frame: Element) {
   const address = frame.getAttribute('src')!
   const link = frame.ownerDocument.createElement('a')
@@ -86,17 +89,42 @@ function nameColumns(table: Element) {
   for (const cell of names.cells) cell.setAttribute('role', 'columnheader')
 }
 
+/** Colours that are called red, as browsers spell them. */
+const RED = /^(red|crimson|darkred|firebrick|maroon|rgba?\((1[2-9]|2\d)\d, \d\d?, \d\d?\b)/
+
+/** Finds classes with their colours, as in "span.s1 { color: #c00 }". */
+const CLASS_COLOR = /\.([a-z][\w-]*)\s*\{(?:[^{}]*[;\s])?color:([^;{}!]*)/gi
+
+/** Marks red words, as a text may say "Stop the medicines in red". */
+function markRed(body: HTMLElement, html: string) {
+  body.querySelectorAll('font').forEach(({ color, style }) => { style.color ||= color })
+  for (const [, name, color] of html.matchAll(CLASS_COLOR)) {
+    body.querySelectorAll<HTMLElement>(`.${name}`).forEach(({ style }) => { style.color ||= color! })
+  }
+  for (const text of textsIn(body)) {
+    if (!text.data.trim() || !RED.test(lookOf(text, 'color'))) continue
+    const mark = document.createElement('mark')
+    mark.dataset.color = 'red'
+    text.replaceWith(mark)
+    mark.append(text)
+  }
+}
+
 /** Reads a foreign text. Its styles and most attributes will be removed, so what they mean, such as struck words, is put into tags. */
 function read(html: string) {
   const known = keepSigns(/<\/?[a-z]/i.test(html) ? html : withTables(html))
-    .replace(/(<\/?)(footnote|item|linkhtml|list|paragraph)\b/gi, (_, start, name: string) => start + NAMES[name.toLowerCase()])
-  const { body } = new DOMParser().parseFromString(known, 'text/html')
+    .replace(NAMED, (tag, start: string, name?: string) => name ? start + NAMES[name.toLowerCase()] : tag)
+  // Browsers drop the tags of cells that come without their table, and join what was in them.
+  const parted = /<table\b/i.test(known) ? known : known.replace(/(<\/?)t[dhr]\b/gi, '$1div')
+  const { body } = new DOMParser().parseFromString(parted, 'text/html')
   const each = (selector: string, change: (element: Element) => void) => body.querySelectorAll(selector).forEach(change)
   each(`:is(${struckIn(html)}):not(del, s, strike)`, (one) => wrap(one, 's'))
   each(`:is(${RAISED}):not(sup)`, (one) => wrap(one, 'sup'))
   each(styled('vertical-align', 'sub'), (one) => wrap(one, 'sub'))
   each('[stylecode*="bold" i]', (one) => wrap(one, 'b'))
   each(HIDDEN, (one) => one.toggleAttribute('hidden', true))
+  spellOut(body)
+  markRed(body, html)
   each('[listtype=ordered]', (one) => {
     const list = one.ownerDocument.createElement('ol')
     list.append(...one.childNodes)

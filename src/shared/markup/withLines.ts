@@ -7,5 +7,5 @@ const TAG_OR_LINE = /<\/?[a-z][^<>]*>|\r?\n/gi
 export function withLines(text: string) {
   if (!/<\/?[a-z]/i.test(text)) return text
   return text.split(BLOCK).map((part, index) => index % 2
-    ? part : part.trim().replace(TAG_OR_LINE, (found) => found.startsWith('<') ? found : '<br>')).join('')
+    ? part : part.trimEnd().replace(/^\s*\n/, '').replace(TAG_OR_LINE, (found) => found.startsWith('<') ? found : '<br>')).join('')
 }
