@@ -113,11 +113,9 @@ export function lineChart({ points, band, bounds, formatLabel, hasGaps, hasLine,
   const longest = hasGaps ? longestStep(points) : Infinity
   const neighbours = (index: number) => [points[index - 1], points[index + 1]].filter((point) => !!point)
   const lines = linesThrough(points, longest)
-  /** Whether the line through a point is narrower than a bullet, so that the point needs one to be seen. */
-  const needsBullet = ({ chart: { scales: { x } }, dataIndex }: ScriptableContext<'line'>) => {
-    const line = lines[dataIndex]!
-    return x!.getPixelForValue(line.at(-1)!.at) - x!.getPixelForValue(line[0]!.at) < 2 * SMALL
-  }
+  /** Whether the line through a point is smaller than a bullet, so that the point needs one to be seen. */
+  const needsBullet = ({ chart: { scales: { x, y } }, dataIndex }: ScriptableContext<'line'>) => lines[dataIndex]!.every(({ at, value }, _, [first]) =>
+    Math.hypot(x!.getPixelForValue(at) - x!.getPixelForValue(first!.at), y!.getPixelForValue(value) - y!.getPixelForValue(first!.value)) < 2 * SMALL)
   const isCrowded = ({ chart: { scales: { x, y } }, dataIndex }: ScriptableContext<'line'>) => {
     const placeOf = ({ at, value }: PlotPoint) => [x!.getPixelForValue(at), y!.getPixelForValue(value)] as const
     const [left, top] = placeOf(points[dataIndex]!)

@@ -9,7 +9,7 @@ import type { ScreenInputs } from '@/core/screens'
 import { sendQuietly } from '@/core/sending/sending'
 import { numberOf } from '@/core/texts/numberOf'
 import { translate } from '@/core/texts/texts'
-import type { LabTest, LabTestResult } from './lab'
+import type { LabTest } from './lab'
 import { isHealthyResult, isSameResult, labDay, labItem, measured, newestFirst, placeOf } from './labList'
 
 /** Ends of the graph. Values beyond the given ends still fit, with a margin of a tenth. */
@@ -20,8 +20,6 @@ export function yRange({ graph_high, graph_low }: LabTest, values: number[]) {
     high: high > max ? high : max + Math.abs(max) / 10,
   }
 }
-
-const isNew = ({ visited }: LabTestResult) => visited === false
 
 /** One lab test with all its results. They count as seen once the member has opened it. */
 export function LabDetailCtrl({ dynamicSettingsService, myHealthService, orviaValues }: Services, { params }: ScreenInputs) {
@@ -52,24 +50,23 @@ export function LabDetailCtrl({ dynamicSettingsService, myHealthService, orviaVa
     } : undefined,
   })
 
-  /** Marks the results on this page as seen, in the cached lists, too. */
-  async function markSeen() {
+  /** Marks the test as seen in the cached lists, too. In another unit it has results that this page doesn't show, so there it stays new. */
+  function markOpenedLabVisited() {
     const { panelResults, testResults } = orviaValues
-    const copies = [...testResults, ...panelResults.flatMap(({ labs }) => labs)].filter(({ id }) => isSameId(id, report!.id))
-    const isShown = (result: LabTestResult) => results.some((one) => isSameResult(one, result))
-    const hasMore = copies.some((lab) => lab.report.test_results.some((result) => isNew(result) && !isShown(result)))
-    // The platform marks a test in all of its units at once, so it's told when no other unit has new results.
-    if (!hasMore) await myHealthService.markLabsVisited(report!.id)
-    for (const lab of copies) {
-      for (const result of lab.report.test_results.filter(isShown)) result.visited = true
-      lab.recent = lab.report.test_results.some(({ visited }) => !visited)
+    for (const lab of [...testResults, ...panelResults.flatMap(({ labs }) => labs)]) {
+      const isShown = lab.key === item.key || results.some((one) => isSameResult(one, lab))
+      if (!isSameId(lab.id, report!.id) || !isShown) continue
+      lab.recent = false
+      for (const result of lab.report.test_results) result.visited = true
     }
     for (const panel of panelResults) panel.recent = panel.labs.some(({ recent }) => recent)
   }
 
   dynamicSettingsService.clientFeatures().then(({ labs }) => !!labs?.hide_physicians, () => false)
     .then((hides) => { vm.hidesPhysicians = hides })
-  if (countsAsSeen() && results.some(isNew)) sendQuietly(markSeen())
+  if (countsAsSeen() && results.some(({ visited }) => visited === false)) {
+    sendQuietly(myHealthService.markLabsVisited(report.id).then(markOpenedLabVisited))
+  }
   return vm
 }
 export type LabDetailCtrl = Exclude<ReturnType<typeof LabDetailCtrl>, { report: undefined }>

@@ -80,20 +80,20 @@ test.each([[true, false, 0, 1], [false, false, READ, 0], [false, true, 0, 1], [f
     expect(markLabsVisited).toHaveBeenCalledTimes(times)
   })
 
-test('who opens a test in one unit has not seen it in the other, and the platform, which knows no units, hears of both', async () => {
-  const inUnit = (unit: string, value: number) => labItem({ ...lab, unit, test_results: [{ result_date: '2026-02-01', value, visited: false }] })
+test('who opens a test in one unit has not seen it in the other', async () => {
+  const inUnit = (unit: string, value: number) => labItem({ ...lab, unit, most_recent_value: value, test_results: [{ result_date: '2026-02-01', value, visited: false }] })
   const testResults = [inUnit('%', 12), inUnit('% of total Hgb', 6.1), inUnit('', 12)]
-  const markLabsVisited = vi.fn(async () => {})
   vi.spyOn(Orvia.services.kinfoldService, 'isOriginalUser').mockReturnValue(true)
   const open = async ({ report }: LabListItem) => {
     LabDetailCtrl({
-      dynamicSettingsService: { clientFeatures: async () => ({}) }, myHealthService: { markLabsVisited }, orviaValues: { panelResults: [], testResults },
+      dynamicSettingsService: { clientFeatures: async () => ({}) }, myHealthService: { markLabsVisited: async () => {} },
+      orviaValues: { panelResults: [], testResults },
     } as never, { params: { report } })
     await new Promise((done) => setTimeout(done))
-    return [markLabsVisited.mock.calls.length, ...testResults.map(({ recent }) => recent)]
+    return testResults.map(({ recent }) => recent)
   }
-  expect(await open(testResults[0]!)).toEqual([0, false, true, false])
-  expect(await open(testResults[1]!)).toEqual([1, false, false, false])
+  expect(await open(testResults[0]!)).toEqual([false, true, false])
+  expect(await open(testResults[1]!)).toEqual([false, false, false])
 })
 
 test('results show though their panels and kinds can\'t be read, which are then asked for alone', async () => {

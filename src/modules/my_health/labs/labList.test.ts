@@ -82,7 +82,7 @@ test('each test is listed once in each of its units, from whichever of the four 
   const [old] = lab(1, 'Iron').test_results
   const newer = lab(1, 'Iron', { test_results: [{ result_date: '2026-08-01', value: 7 }, { ...old!, value: '5' }] })
   const all = {
-    test_results: [lab(2, 'Zinc'), lab(1, 'Iron'), lab(2, 'Zinc', { unit: 'µg/dL' })], lab_data: [lab(2, 'Zinc', { unit: '\u03bcg / dl' })],
+    test_results: [lab(2, 'Zinc'), lab(1, 'Iron'), lab(2, 'Zinc', { unit: 'µg/dL' })], lab_data: [lab(2, 'Zinc', { unit: '\u03bcg / dl' }), lab(2, 'Zinc', { unit: 'mcg/dL' })],
     additional_results: [{ ...newer, id: '1' as never }],
     pending_range_results: [lab(3, 'Copper'), lab(1, 'Iron', { test_results: [{ result_date: '2025-08-01', value: 3 }] }), lab(2, 'Zinc', { unit: 'µmol/L', test_results: [{ result_date: '2025-08-01', value: 11 }] })],
   }

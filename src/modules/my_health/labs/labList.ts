@@ -178,9 +178,9 @@ export function testsOf(result?: { [List in keyof LabResult]?: LabResult[List] |
     tests.set(keyOf(test), known && dayOf(test) <= dayOf(known) ? completed(known, test) : completed(test, known))
   }
   const all = [...tests.values()]
-  // A copy that lacks its unit is only listed for results that no other one has.
-  return all.filter((test) => test.unit
-    || !all.some((other) => other.unit && isSameId(other.id, test.id) && !missingIn(other, test).length))
+  // Laboratories write one unit as "mcg" or "ug", or leave it out, so a copy without results of its own isn't listed. Of equal ones the first is.
+  return all.filter((test, place) => !all.some((other, otherPlace) => other.unit && isSameId(other.id, test.id) && !missingIn(other, test).length
+    && (!test.unit || otherPlace < place || missingIn(test, other).length)))
 }
 
 export function panelItem({ lab_data, ...panel }: LabPanel): LabPanelItem {
