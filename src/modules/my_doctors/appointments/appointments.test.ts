@@ -57,6 +57,9 @@ test.each([
   ['that the practice has moved before it was confirmed', {
     ask_for_attendance_confirmation: true, appt_status: { status: 'Bumped (schedule changed by practice)' },
   }, 'Confirm your attendance', false],
+  ['for a vaccination that the practice has moved', {
+    appointment_type: 'COVID-19', vaccine_cancellation_allowed: true, appt_status: { status: 'Bumped (schedule changed by practice)' },
+  }, 'Cancel appointment', true],
 ])('among the visits to come, one %s', (_, appointment, status, isTold) => {
   const card = mount(AppointmentCard, {
     props: { appointment: record(appointment), vm: { isPast: false, mayChange: true, now } as AppointmentsListCtrl },

@@ -58,6 +58,9 @@ export function AppointmentsListCtrl({ appointmentsService, commonUtils, mixPane
       return openPage(STATES.DETAIL, { appointmentId })
     },
     findCare: () => leaveFor('rezirire_landing'),
+    cancel(appointment: AppointmentRecord) {
+      openCancelDialog(appointment, 'online', prefix).result.then(forDialog(appointment).cancel, () => {})
+    },
     confirmAttendance, change, openFilter, applyFilter,
   })
 
