@@ -313,7 +313,7 @@ function notify(type: string, heading: string, body: Text) {
   })
 }
 
-const tellChangesLost = () => notify(
+export const tellChangesLost = () => notify(
   TOASTS_TYPES.alert, translate('Your last changes weren’t saved'), translate('We saved an earlier version. Please open it and make your last changes again.'))
 
 /** For changes that the app sends by itself: members hear of no failure. */

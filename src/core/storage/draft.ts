@@ -1,7 +1,7 @@
 import { getCurrentScope, watch } from 'vue'
 import { askAtClosing } from '../askToLeave'
 import { isAlike } from '../sending/isAlike'
-import { whenSent } from '../sending/sending'
+import { tellChangesLost, whenSent } from '../sending/sending'
 import { inTab } from './stored'
 
 /** Keeps a half-filled page in this tab until it is sent, also while members look at other pages. */
@@ -12,6 +12,7 @@ export function draftOf<Draft extends object>(key: string) {
   /** True while nothing is answered: the draft only leads back to the step where the member was. */
   let isPlace = kept.get()?.isPlace
   let stop = () => {}
+  let isChanged = () => false
   const set = (draft: Draft) => kept.set({ draft, record, isPlace })
   return {
     get: () => kept.get()?.draft,
@@ -37,11 +38,12 @@ export function draftOf<Draft extends object>(key: string) {
     /** Saves every change of the draft, from the first changed answer on. */
     keep(draft: () => Draft, answers: () => unknown = draft) {
       const first = JSON.stringify(answers())
+      isChanged = () => JSON.stringify(answers()) !== first
       if (!kept.get()) isPlace = true
       stop()
       scope.run(() => {
         stop = watch(draft, (now) => {
-          isPlace &&= JSON.stringify(answers()) === first
+          isPlace &&= !isChanged()
           if (!isPlace || kept.get()) set(now)
         }, { deep: true })
         askAtClosing(() => {
@@ -55,6 +57,7 @@ export function draftOf<Draft extends object>(key: string) {
       if (kept.get()) whenSent(() => {
         if (kept.get()) return
         stop()
+        if (isChanged()) tellChangesLost()
         next()
       })
     },

@@ -115,7 +115,7 @@ test.each([
 ])('the return key leads on to the next question, and only sends from the last one: %s', (_, from, to) => {
   document.body.innerHTML = `<form><input id="age"><input id="job"><input type="radio" name="pain" id="yes"><input type="radio" name="pain" id="no" checked>
     <input id="last"><button>Submit</button></form>`
-  document.querySelector('form')!.addEventListener('keydown', goToNextField)
+  document.querySelector('form')!.addEventListener('keydown', goToNextField, true)
   document.getElementById(from)!.focus()
   const key = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true })
   document.getElementById(from)!.dispatchEvent(key)
@@ -125,7 +125,7 @@ test.each([
 
 test('the return key answers nothing, however often it is pressed', () => {
   document.body.innerHTML = '<form><input id="age"><input type="radio" id="pain"><input type="checkbox" id="pacemaker"><input type="range" id="mood"><button type="button" role="combobox" id="hours"></button><button type="submit" id="send"></button></form>'
-  document.querySelector('form')!.addEventListener('keydown', goToNextField)
+  document.querySelector('form')!.addEventListener('keydown', goToNextField, true)
   const box = document.getElementById('pacemaker') as HTMLInputElement
   // Like the app's check boxes, which the return key ticks elsewhere.
   box.addEventListener('keydown', () => box.click())

@@ -114,7 +114,7 @@ export function useMedicalHistory({ canChange = true, dialog, isEdit = false, is
       draft?.forget()
     }, onSaved, {
       success: translate('Your answers have been saved.'), failure: translate('Your answers could not be saved. Please send them again.'),
-      entry: () => received.data,
+      entry: () => payloadOf(received.data!),
     })
   }
   return vm
