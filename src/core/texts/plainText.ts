@@ -20,11 +20,13 @@ const DIGITS = '⁰¹²³⁴⁵⁶⁷⁸⁹'
 /** Fonts that show signs in place of letters: the letters, and their signs in the same order. */
 const SIGNS: Record<string, [letters: string, signs: string]> = {
   symbol: ['mabgdwDWS£³¹»´®¯\xAD·', 'µαβγδωΔΩΣ≤≥≠≈×→↓↑•'],
-  wingdings: ['þ¨ýüûoqà§', '☑☐☒✓✗☐☐→▪'],
+  wingdings: ['þ¨ýxüûoqà§', '☑☐☒☒✓✗☐☐→▪'],
 }
 const SIGN_FONT = /^\W*(symbol|wingdings)\W*(?:,|$)/i
+/** Finds classes with their looks, as in "span.s1 { color: #c00 }". */
+const CLASS = /\.([a-z][\w-]*)\s*\{([^{}]*)\}/gi
 /** Fields of a form that hold an answer. */
-const ANSWERS = 'select, input:not([hidden], [type=hidden], [type=password], [type=submit], [type=image], [type=reset], [type=button])'
+const ANSWERS = 'select, textarea, input:not([type=hidden], [type=password], [type=submit], [type=image], [type=reset], [type=button])'
 
 function answerIn(field: HTMLInputElement | HTMLSelectElement) {
   if ('options' in field) {
@@ -53,21 +55,42 @@ export function textsIn(body: HTMLElement) {
   return texts
 }
 
-/** Writes out what only fonts and forms show: "m" in the font "Symbol" is "µ", and a dose in mg would be a thousand times as much. */
-export function spellOut(body: HTMLElement) {
-  body.querySelectorAll<HTMLInputElement | HTMLSelectElement>(ANSWERS).forEach((field) => {
-    field.before(` ${answerIn(field)} `)
-    for (const option of field.querySelectorAll('option')) if (!option.firstElementChild) option.remove()
-    // The sanitiser reports what it removes. Attacks are left to it, but answers are nobody's business.
-    if (!field.getAttributeNames().some((name) => name.startsWith('on'))) field.replaceWith(...field.childNodes)
+/** Gives elements the colours and fonts that their classes and old tags name. */
+function takeLooks(body: HTMLElement, html: string) {
+  body.querySelectorAll('font').forEach(({ color, face, style }) => {
+    style.color ||= color
+    style.fontFamily ||= face
   })
-  body.querySelectorAll('font').forEach(({ face, style }) => { style.fontFamily ||= face })
+  const { style: looks } = body.ownerDocument.createElement('i')
+  for (const [, name, css] of html.matchAll(CLASS)) {
+    looks.cssText = css!
+    const { color, fontFamily } = looks
+    if (color || fontFamily) body.querySelectorAll<HTMLElement>(`.${name}`).forEach(({ style }) => {
+      style.color ||= color
+      style.fontFamily ||= fontFamily
+    })
+  }
+}
+
+/** Writes out what only fonts and forms show: "m" in the font "Symbol" is "µ", and a dose in mg would be a thousand times as much. */
+export function spellOut(body: HTMLElement, html: string) {
+  body.querySelectorAll<HTMLInputElement | HTMLSelectElement>(ANSWERS).forEach((field) => {
+    if (!field.hidden) field.before(` ${answerIn(field)} `)
+    for (const part of [...field.querySelectorAll('option'), field]) {
+      if (!part.firstElementChild) part.textContent = ''
+      // The sanitiser reports what it removes. Attacks are left to it, but answers are nobody's business.
+      if (!part.getAttributeNames().some((name) => name.startsWith('on'))) part.replaceWith(...part.childNodes)
+    }
+  })
+  takeLooks(body, html)
   for (const text of textsIn(body)) {
     const font = SIGN_FONT.exec(lookOf(text, 'fontFamily'))?.[1]
     // Where a device lacks the font, whole words may have been typed in it.
     if (!font || /[a-z]{2}/i.test(text.data)) continue
     const [letters, signs] = SIGNS[font.toLowerCase()]!
-    text.data = text.data.replace(/./g, (letter) => signs[letters.indexOf(String.fromCharCode(letter.charCodeAt(0) % 0xF000))] ?? letter)
+    // Some editors write the letters of these fonts 0xF000 places higher.
+    text.data = text.data.replace(/[\uF020-\uF0FF]/g, (letter) => String.fromCharCode(letter.charCodeAt(0) - 0xF000))
+      .replace(/./g, (letter) => signs[letters.indexOf(letter)] ?? letter)
   }
 }
 
@@ -78,7 +101,7 @@ export function plainText(html = '') {
   const { body } = new DOMParser().parseFromString(parted, 'text/html')
   const each = (selector: string, change: (element: Element) => void) => body.querySelectorAll(selector).forEach(change)
   each(`script, style, ${HIDDEN}, ${struckIn(html)}`, (one) => one.remove())
-  spellOut(body)
+  spellOut(body, html)
   // Raised digits stay so: "10<sup>9</sup>" isn't 109.
   each(RAISED, (one) => { one.textContent = one.textContent.replace(/\d/g, (digit) => DIGITS[Number(digit)]!) })
   const blocks = `${BLOCKS}, ${styled('display', 'block')}`

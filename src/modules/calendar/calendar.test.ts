@@ -61,6 +61,7 @@ test.each([
   ['call if pulse <rest or> 100', 'call if pulse &lt;rest or> 100'], ['below <b 60', 'below &lt;b 60'],
   ['Bring your <b>readings</b>.<br/><a href="https://x.test">Map</a>', 'Bring your <b>readings</b>.<br/><a href="https://x.test">Map</a>'],
   ['<div class="a">Fast</div>', '<div class="a">Fast</div>'], ['Ask <Dr. Lee>, see <title>', 'Ask &lt;Dr. Lee>, see &lt;title>'],
+  ['At <address>.<br class="">Bring <b>ID</b>', 'At &lt;address>.<br class="">Bring <b>ID</b>'],
 ])('notes keep what was written: %s', (notes, shown) => {
   expect(notesOf({ notes } as CalendarEvent)).toBe(shown)
 })

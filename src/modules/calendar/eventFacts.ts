@@ -29,6 +29,8 @@ export function eventFacts(event: CalendarEvent): [label: string, value: string]
   return facts.filter((fact): fact is [string, string] => !!fact[1])
 }
 
-const SIGN = /<(?!\/?(?:b|br|em|i|li|ol|p|strong|u|ul) ?\/?>|a href=[^<>]*>|\/a>)/gi
-/** Notes with a closing tag are markup. In any other, "<" is plain text, as in "pulse < 60 or > 100", unless it begins a simple tag. */
-export const notesOf = ({ notes = '' }: CalendarEvent) => /<\/[a-z]/i.test(notes) ? notes : notes.replace(SIGN, '&lt;')
+/** A "<", with the name behind it, that begins neither a simple tag, nor one with attributes, nor a comment. */
+const SIGN = /<(?!\/?(?:b|br|em|hr|i|li|ol|p|strong|u|ul) ?\/?>|[a-z]\w* [a-z-]+=[^<>]*>|!--)\/?([a-z]\w*)?/gi
+/** Notes may hold markup. Any other "<" is plain text, as in "pulse < 60 or > 100" and "<address>", unless it begins a tag that is closed. */
+export const notesOf = ({ notes = '' }: CalendarEvent) => notes.replace(SIGN, (found, name?: string) =>
+  name && notes.toLowerCase().includes(`</${name.toLowerCase()}`) ? found : `&lt;${found.slice(1)}`)

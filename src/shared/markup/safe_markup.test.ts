@@ -63,18 +63,21 @@ test.each([
     /^Now:<table role="table">.*>Night<\/td><\/tr><tr>(<td>(Iron)?<\/td>){3}<\/tr><tr><td colspan="3">\(2 h.*<tr><td>Lantus<\/td><td><\/td><td>18<\/td><\/tr><\/tbody><\/table><p>Zinc\t1<\/p>Call us.<br>Fax:\t555$/],
   ['columns of blanks with a note', 'Drug        Dawn   Noon   Night\nIron        1             2\n(with food)\nLantus      2             18',
     /<td colspan="4">\(with food\)<\/td><\/tr><tr><td>Lantus<\/td><td>2<\/td><td><\/td><td>18<\/td>/],
+  ['times of day that change below a note', 'Drug\tDawn\tNoon\nIron\t1\t2\n(with food)\nZinc\t\t3\nWeekends\nDrug\tNoon\tNight\nIron\t4\t5',
+    /<td>Zinc<\/td><td><\/td><td>3<\/td><\/tr><\/tbody><\/table>Weekends<table role="table"><tbody><tr><td role="columnheader">Drug/],
+  ['a row in words below an empty line', 'Drug\tNoon\tNight\nIron\t1\t2\n\nZinc\t\tnone', /<td>Zinc<\/td><td><\/td><td>none<\/td>/],
   ['two tables of different columns', 'Drug\tNoon\tNight\nIron\t1\t2\nLabs:\nTest\tMay\tJune\tJuly\nA1C\t6\t\t7', /<\/table>Labs:<table role="table">.*<td>6<\/td><td><\/td><td>7<\/td>/],
   ['an address in columns', 'Name\t\tAda\nStreet\t\t5 Elm', /^Name\t\tAda\nStreet\t\t5 Elm$/],
-  ['letters that are signs in their font', '<span style=\'font-family:Symbol;mso-char-type:symbol\'><b>m</b></span>g <font face="Wingdings, serif">þ<i style="font-family:Arial">m</i></font> <font face="Symbol">&#61619;</font>',
-    /^<span><b>µ<\/b><\/span>g <font>☑<i>m<\/i><\/font> <font>≥<\/font>$/],
+  ['letters that are signs in their font', '<span style=\'font-family:Symbol;mso-char-type:symbol\'><b>m</b></span>g <font face="Wingdings, serif">þ<i style="font-family:Arial">m</i></font> <font face="Symbol">&#61619;</font><style>.f7 { color: black; font-family: Symbol, serif }</style><i class="f7">&#61617;m</i>',
+    /^<span><b>µ<\/b><\/span>g <font>☑<i>m<\/i><\/font> <font>≥<\/font><i>±µ<\/i>$/],
   ['letters of other fonts, and words that were typed in one for signs', '<font face="Segoe UI Symbol">m</font><font face="Wingdings 2">o</font><font face="Symbol">5 mg</font>', /^<font>m<\/font><font>o<\/font><font>5 mg<\/font>$/],
-  ['fields of a form', '<label><input type="checkbox" checked>A</label><input type="radio">B<select><option>C<option selected>D</select><input value="7.5"><input type="hidden" value="E">',
-    /^ ☑ A ☐ B D  7.5 $/],
+  ['fields of a form', '<label><input type="checkbox" checked>A</label><input type="radio">B<select><option>C<option selected>D</select><input value="7.5"><input type="hidden" value="E"><select hidden><option>F</select><b style="color:red"><textarea>G</textarea></b>',
+    /^ ☑ A ☐ B D  7.5 <b><mark data-color="red"> G <\/mark><\/b>$/],
   ['words in red, and others within them', '<style>.s1 { color: #c00 }</style><font color="#ff0000">Iron<i style="color:black">, not</i></font> <b style="color:green">Zinc</b><i class="s1">!</i>',
     /^<font><mark data-color="red">Iron<\/mark><i>, not<\/i><\/font> <b>Zinc<\/b><i><mark data-color="red">!<\/mark><\/i>$/],
   ['captions and cells without their table', '<item><caption>Day 1</caption>2 tablets</item><td>Iron 2</td><td>1</td>',
     /^<li><div>Day 1<\/div>2 tablets<\/li><div>Iron 2<\/div><div>1<\/div>$/],
-  ['steps with letters', '<ol type="A"></ol><ol style="list-style-type: lower-alpha"></ol><ul style="list-style-type: none"></ul>', /^<ol type="A"><\/ol><ol style="list-style-type: lower-alpha;"><\/ol><ul><\/ul>$/],
+  ['steps with letters', '<ol type="A"></ol><ol style="list-style-type: lower-alpha"></ol><ul style=\'list-style-type: "alpha"\'></ul>', /^<ol type="A"><\/ol><ol style="list-style-type: lower-alpha;"><\/ol><ul><\/ul>$/],
   ['a tag that is not closed before the next one', 'pH <a bit <i title="1 > 0">low</i>', /^pH &lt;a bit <i title="1 (>|&gt;) 0">low<\/i>$/],
   ['a drawing, a formula and a comment', 'x<svg><path d="M0"/></svg><math><mi>a</mi></math><!-- <b> > -->y', /^xy$/],
 ])('%s', async (_, html, result) => {
@@ -85,8 +88,11 @@ test.each([
 test('attacks by fields of a form are reported, answers in them are not', async () => {
   await show('<form><input type="checkbox" checked>Pregnant<select name="pain"><option value="7" selected>Strong</select></form>')
   expect(reported).not.toHaveBeenCalled()
-  await show('<input value="7" onfocus="alert(1)" autofocus>')
-  expect(reported).toHaveBeenCalledWith({ XSS_DATA: [expect.stringContaining('alert(1)')] })
+  for (const field of ['<input value="7" onfocus="alert(1)" autofocus>', '<select><option onclick="alert(1)">7</select>']) {
+    await show(field)
+    expect(reported).toHaveBeenLastCalledWith({ XSS_DATA: [expect.stringContaining('alert(1)')] })
+    reported.mockClear()
+  }
 })
 
 test.each([

@@ -20,7 +20,7 @@ function tameStyle(node: HTMLElement) {
   const { display, fontWeight, listStyleType, whiteSpace } = node.style
   node.removeAttribute('style')
   // Texts may refer to a step by its letter.
-  if (/alpha|latin|roman/.test(listStyleType)) node.style.listStyleType = listStyleType
+  if (/^[a-z-]*(alpha|latin|roman)$/.test(listStyleType)) node.style.listStyleType = listStyleType
   if (display === 'block') node.style.display = display
   // Thin letters are hard to read.
   if (fontWeight && !/^([1-3]00|lighter)$/.test(fontWeight)) node.style.fontWeight = fontWeight
@@ -92,15 +92,8 @@ function nameColumns(table: Element) {
 /** Colours that are called red, as browsers spell them. */
 const RED = /^(red|crimson|darkred|firebrick|maroon|rgba?\((1[2-9]|2\d)\d, \d\d?, \d\d?\b)/
 
-/** Finds classes with their colours, as in "span.s1 { color: #c00 }". */
-const CLASS_COLOR = /\.([a-z][\w-]*)\s*\{(?:[^{}]*[;\s])?color:([^;{}!]*)/gi
-
 /** Marks red words, as a text may say "Stop the medicines in red". */
-function markRed(body: HTMLElement, html: string) {
-  body.querySelectorAll('font').forEach(({ color, style }) => { style.color ||= color })
-  for (const [, name, color] of html.matchAll(CLASS_COLOR)) {
-    body.querySelectorAll<HTMLElement>(`.${name}`).forEach(({ style }) => { style.color ||= color! })
-  }
+function markRed(body: HTMLElement) {
   for (const text of textsIn(body)) {
     if (!text.data.trim() || !RED.test(lookOf(text, 'color'))) continue
     const mark = document.createElement('mark')
@@ -123,8 +116,8 @@ function read(html: string) {
   each(styled('vertical-align', 'sub'), (one) => wrap(one, 'sub'))
   each('[stylecode*="bold" i]', (one) => wrap(one, 'b'))
   each(HIDDEN, (one) => one.toggleAttribute('hidden', true))
-  spellOut(body)
-  markRed(body, html)
+  spellOut(body, html)
+  markRed(body)
   each('[listtype=ordered]', (one) => {
     const list = one.ownerDocument.createElement('ol')
     list.append(...one.childNodes)
