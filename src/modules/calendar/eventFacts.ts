@@ -29,8 +29,8 @@ export function eventFacts(event: CalendarEvent): [label: string, value: string]
   return facts.filter((fact): fact is [string, string] => !!fact[1])
 }
 
-/** A "<", with the name behind it, that begins neither a simple tag, nor one with attributes, nor a comment. */
-const SIGN = /<(?!\/?(?:b|br|em|hr|i|li|ol|p|strong|u|ul) ?\/?>|[a-z]\w* [a-z-]+=[^<>]*>|!--)\/?([a-z]\w*)?/gi
+/** A "<", with the name behind it, that begins neither a tag that needs no end, nor one with attributes, nor a comment. */
+const SIGN = /<(?!(?:br|hr|li|p) ?\/?>|[a-z]\w* [a-z-]+=[^<>]*>|!--)\/?([a-z]\w*)?/gi
 /** Notes may hold markup. Any other "<" is plain text, as in "pulse < 60 or > 100" and "<address>", unless it begins a tag that is closed. */
 export const notesOf = ({ notes = '' }: CalendarEvent) => notes.replace(SIGN, (found, name?: string) =>
   name && notes.toLowerCase().includes(`</${name.toLowerCase()}`) ? found : `&lt;${found.slice(1)}`)

@@ -7,10 +7,10 @@ const beginnings = (line: string) => [...line.matchAll(/(?:^|[^ ]) {2,}(?=\S)/g)
 
 /** The cells of a row, parted by tabs, or by blanks in the same places as in the `first` one. Only one if a dose could belong to another column. */
 function cellsOf(row: string, first: string) {
-  if (row.includes('\t') || first.includes('\t')) return row.split('\t')
+  if (first.includes('\t')) return row.split('\t')
   const starts = beginnings(first)
   // Letters differ in width where most people type, so a word beside the beginning of a column may belong to the next one.
-  const isInPlace = beginnings(row).every((place) => starts.includes(place))
+  const isInPlace = !row.includes('\t') && beginnings(row).every((place) => starts.includes(place))
     && starts.every((start) => !/^.\S|^\S.\S/.test(row.slice(start - 2, start + 1)))
   return isInPlace ? [0, ...starts].map((start, column) => row.slice(start, starts[column])) : [row]
 }
@@ -30,12 +30,15 @@ function drawn(lines: string[]) {
 /** Whether a row goes on with the table above the lines `between` them. */
 function goesOn([first]: string[], between: string[], row: string) {
   if (!first) return false
-  const cells = cellsOf(row, first)
-  // A row of words alone may name other columns, such as other times of day.
-  const isNamed = !/\d/.test(row) && cells.slice(1).every((cell) => cell.trim())
+  const [names, cells] = [first, row].map((line) => cellsOf(line, first).map((cell) => cell.trim())) as [string[], string[]]
+  // A second row that begins with "Drug" names the columns anew.
+  if (names[0] && names[0] === cells[0] && !/\d/.test(first)) return false
+  if (!between.length) return true
+  // Below a note, a row of different words may name other columns, such as other times of day.
+  const isNamed = !/\d/.test(row) && new Set(['', ...cells.slice(1)]).size === cells.length
   const isNote = (line: string) => first.includes('\t') || !/\d| {2}/.test(line)
   // An empty line ends the table, unless its next row stands right below.
-  return cells.length === cellsOf(first, first).length && !isNamed && between.every(isNote) && between.slice(0, -1).every((line) => line.trim())
+  return cells.length === names.length && !isNamed && between.every(isNote) && between.slice(0, -1).every((line) => line.trim())
 }
 
 /** Forms trim the end of a text, and with it the last tabs. So a last row that doesn't fit stays below the table. */
@@ -50,9 +53,10 @@ export function withTables(text: string) {
   const parts: { table: string[], below: string[] }[] = [{ table: [], below: [] }]
   for (const line of text.split(/\r?\n/)) {
     const { below, table } = parts.at(-1)!
-    if (!isInColumns(line)) below.push(line)
-    else if (!below.length || goesOn(table, below, line)) table.push(...below.splice(0), line)
-    else parts.push({ table: [line], below: [] })
+    if (isInColumns(line) && goesOn(table, below, line)) table.push(...below.splice(0), line)
+    // A title with tabs behind it, as spreadsheets copy it, begins no table.
+    else if (isInColumns(line.trimEnd())) parts.push({ table: [line], below: [] })
+    else below.push(line)
   }
   const shown = parts.flatMap(({ below, table }) => [...table.length ? [asTable(table)] : [], ...below]).join('\n')
   return shown.includes('<table>') ? withLines(shown) : text
