@@ -168,6 +168,10 @@ function completed(test: LabTest, copy?: LabTest): LabTest {
   return more.length ? { ...test, test_results: [...test.test_results ?? [], ...more] } : test
 }
 
+/** Whether a record of the same test has all results of the other one, and its healthy range. */
+const hasAllOf = (test: LabTest, other: LabTest) =>
+  isSameId(test.id, other.id) && !missingIn(test, other).length && (lacksRange(other) || !lacksRange(test))
+
 /** All tests of the four lists, each once in each of its units, with all of its results. */
 export function testsOf(result?: { [List in keyof LabResult]?: LabResult[List] | null } | null): LabTest[] {
   const { additional_results, lab_data, pending_range_results, test_results } = result ?? {}
@@ -178,9 +182,9 @@ export function testsOf(result?: { [List in keyof LabResult]?: LabResult[List] |
     tests.set(keyOf(test), known && dayOf(test) <= dayOf(known) ? completed(known, test) : completed(test, known))
   }
   const all = [...tests.values()]
-  // Laboratories write one unit as "mcg" or "ug", or leave it out, so a copy without results of its own isn't listed. Of equal ones the first is.
-  return all.filter((test, place) => !all.some((other, otherPlace) => other.unit && isSameId(other.id, test.id) && !missingIn(other, test).length
-    && (!test.unit || otherPlace < place || missingIn(test, other).length)))
+  // Laboratories write one unit as "mcg" or "ug", or leave it out. Of such copies the first one that has it all is listed.
+  return all.filter((test, place) => !all.some((other, otherPlace) =>
+    other.unit && hasAllOf(other, test) && (!test.unit || otherPlace < place || !hasAllOf(test, other))))
 }
 
 export function panelItem({ lab_data, ...panel }: LabPanel): LabPanelItem {
