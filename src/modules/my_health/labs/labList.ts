@@ -162,7 +162,7 @@ export const isSameResult = (one: Dated, other: Dated) =>
 const missingIn = (test: LabTest, copy: LabTest) => (copy.test_results ?? []).filter((one) =>
   !test.test_results?.some((other) => isSameResult(one, other)))
 
-/** The test with the results that only its other copy has. */
+/** Adds to the test the results that only its other copy has. */
 function completed(test: LabTest, copy?: LabTest): LabTest {
   const more = copy ? missingIn(test, copy) : []
   return more.length ? { ...test, test_results: [...test.test_results ?? [], ...more] } : test
