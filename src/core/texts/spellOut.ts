@@ -1,7 +1,7 @@
 /** Fonts that show signs in place of letters: the letters, and their signs in the same order. */
 const SIGNS: Record<string, [letters: string, signs: string]> = {
   symbol: ['mabgdwDWS£³¹»´®¯\xAD·', 'µαβγδωΔΩΣ≤≥≠≈×→↓↑•'],
-  wingdings: ['þ¨ýxüûoqà§Øvn', '☑☐☒☒✓✗☐☐→▪➢❖■'],
+  wingdings: ['þ¨ýxüûoqà§Øvnlu', '☑☐☒☒✓✗☐☐→▪➢❖■●◆'],
 }
 const SIGN_FONT = /^\W*(symbol|wingdings)\W*(?:,|$)/i
 /** Finds classes with their looks, as in "span.s1 { color: #c00 }". */
@@ -65,12 +65,15 @@ export function spellOut(body: HTMLElement, html: string) {
   })
   takeLooks(body, html)
   for (const text of textsIn(body)) {
-    const font = SIGN_FONT.exec(lookOf(text, 'fontFamily'))?.[1]
+    const font = SIGN_FONT.exec(lookOf(text, 'fontFamily'))?.[1]?.toLowerCase()
     // Where a device lacks the font, whole words may have been typed in it.
     if (!font || /[a-z]{2}/i.test(text.data)) continue
-    const [letters, signs] = SIGNS[font.toLowerCase()]!
-    // Some editors write the letters of these fonts 0xF000 places higher.
-    text.data = text.data.replace(/[\uF020-\uF0FF]/g, (letter) => String.fromCharCode(letter.charCodeAt(0) - 0xF000))
-      .replace(/./g, (letter) => signs[letters.indexOf(letter)] ?? letter)
+    const [letters, signs] = SIGNS[font]!
+    text.data = text.data.replace(/./g, (letter) => {
+      // Some editors write the letters of these fonts 0xF000 places higher.
+      const known = letter.replace(/[\uF020-\uF0FF]/, (high) => String.fromCharCode(high.charCodeAt(0) - 0xF000))
+      // "Symbol" has the usual digits. In "Wingdings" they are pictures, so what isn't known stays as it came.
+      return signs[letters.indexOf(known)] ?? (font === 'symbol' ? known : letter)
+    })
   }
 }

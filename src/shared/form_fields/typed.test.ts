@@ -183,6 +183,15 @@ test('a note that was there before and is too long says so', () => {
   expect(field.text()).toContain('The text entered exceeds the maximum length of 5')
 })
 
+test('a pasted table keeps its empty corner, and the blank after it', async () => {
+  const field = mount(FloatingTextarea<string>, {
+    props: { 'label': 'Note', 'modelValue': '', 'onUpdate:modelValue': (modelValue) => field.setProps({ modelValue }) }, global,
+  })
+  await field.get('textarea').setValue('\n\tNoon\tNight\nIron\t\t2\nand ')
+  expect(field.props('modelValue')).toBe('\tNoon\tNight\nIron\t\t2\nand')
+  expect(field.get('textarea').element.value).toMatch(/and $/)
+})
+
 test.each([
   ['2055550142', '+12055550142', '(205) 555-0142', ''],
   ['205 555', '205555', '205 555', 'Invalid primary number.'],

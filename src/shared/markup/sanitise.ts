@@ -2,6 +2,7 @@ import purify from 'dompurify'
 import type { DOMPurify } from 'dompurify'
 import { keepSigns } from '@/core/texts/keepSigns'
 import type { Markup } from '@/core/texts/markup'
+import { translate } from '@/core/texts/texts'
 import { HIDDEN, RAISED, struckIn, styled } from '@/core/texts/plainText'
 import { lookOf, spellOut, textsIn } from '@/core/texts/spellOut'
 import { reportAttack } from '../commonUtils/errors/reportAttack'
@@ -80,23 +81,25 @@ function linkInstead(frame: Element) {
   frame.replaceWith(link)
 }
 
-/** Names the columns of a table to screen readers. They skip empty cells, so a dose for the night would sound like one for noon. */
-function nameColumns(table: Element) {
-  const [names, ...rows] = (table as HTMLTableElement).rows
-  const hasDigits = (row: Element) => /\d/.test(row.textContent)
-  if (!names || names.cells.length < 3 || table.querySelector('th') || hasDigits(names) || !rows.some(hasDigits)) return
-  // Browsers take tables without lines for a mere arrangement, so say that this is a table.
-  table.setAttribute('role', 'table')
-  for (const cell of names.cells) cell.setAttribute('role', 'columnheader')
+/** Says of an empty cell that it is blank. Screen readers skip it, so a dose for the night would sound like one for noon. */
+function sayBlank(cell: Element) {
+  if (cell.textContent.trim() || cell.querySelector('img, audio, video')) return
+  const word = cell.ownerDocument.createElement('i')
+  word.dataset.unseen = ''
+  word.textContent = translate('blank')
+  cell.append(word)
 }
 
-/** Colours that are called red, as browsers spell them. */
-const RED = /^(red|crimson|darkred|firebrick|maroon|rgba?\((1[2-9]|2\d)\d, \d\d?, \d\d?\b)/
+/** Whether a colour, as browsers spell it, is called red. Brown and orange have more green than blue. */
+function isRed(color: string) {
+  const [red = 0, green = 0, blue = 0] = color.match(/\d+/g)?.map(Number) ?? []
+  return /^(red|crimson|darkred|firebrick|maroon)$/.test(color) || (red >= 120 && green < 100 && blue < 100 && (green - blue) * 4 <= red - blue)
+}
 
 /** Marks red words, as a text may say "Stop the medicines in red". */
 function markRed(body: HTMLElement) {
   for (const text of textsIn(body)) {
-    if (!text.data.trim() || !RED.test(lookOf(text, 'color'))) continue
+    if (!text.data.trim() || !isRed(lookOf(text, 'color'))) continue
     const mark = document.createElement('mark')
     mark.dataset.color = 'red'
     text.replaceWith(mark)
@@ -106,7 +109,7 @@ function markRed(body: HTMLElement) {
 
 /** Reads a foreign text. Its styles and most attributes will be removed, so what they mean, such as struck words, is put into tags. */
 function read(html: string) {
-  const known = keepSigns(/<\/?[a-z]/i.test(html) ? html : withTables(html))
+  const known = keepSigns(/<(?!br\b)\/?[a-z]/i.test(html) ? html : withTables(html))
     .replace(NAMED, (tag, start: string, name?: string) => name ? start + NAMES[name.toLowerCase()] : tag)
   // Browsers drop the tags of cells that come without their table, and join what was in them.
   const parted = /<table\b/i.test(known) ? known : known.replace(/(<\/?)t[dhr]\b/gi, '$1div')
@@ -125,7 +128,7 @@ function read(html: string) {
     one.replaceWith(list)
   })
   each(':is(iframe, embed)[src*="//"]:not([hidden])', linkInstead)
-  each('table', nameColumns)
+  each('td:not(:last-child)', sayBlank)
   each('audio, video', (one) => one.toggleAttribute('controls', true))
   return body
 }
