@@ -6,7 +6,10 @@ const OWN_USE = 'textarea, select'
 const MAY_BE_OPEN = '[type="checkbox"], [type="range"], [role="combobox"], [type="radio"]:not(:checked)'
 const SECOND_PRESS = 500
 
-/** Shaky hands press twice, or too long. A field that was reached just now ignores that: further questions would be passed over, or the page sent. */
+/**
+ * Shaky hands press twice, or too long. Until something is typed, a field that was reached just now ignores that: further
+ * questions would be passed over, or the page sent.
+ */
 function refuseSecondPress(field: Element, reached: number) {
   const refuse = (event: KeyboardEvent) => {
     if (event.key !== 'Enter' || event.target !== field || (!event.repeat && event.timeStamp - reached > SECOND_PRESS)) return
@@ -15,7 +18,7 @@ function refuseSecondPress(field: Element, reached: number) {
   }
   // On the window, so that it comes before `goToNextField`.
   window.addEventListener('keydown', refuse, true)
-  field.addEventListener('blur', () => window.removeEventListener('keydown', refuse, true), { once: true })
+  for (const end of ['blur', 'input']) field.addEventListener(end, () => window.removeEventListener('keydown', refuse, true), { once: true })
 }
 
 /**

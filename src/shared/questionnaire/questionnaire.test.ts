@@ -140,6 +140,18 @@ test('the return key answers nothing, however often it is pressed', () => {
   expect(document.querySelector(':checked')).toBe(null)
 })
 
+test('whoever types quickly gets on with the return key', () => {
+  document.body.innerHTML = '<form><input id="age"><input id="falls"><input id="pain"></form>'
+  document.querySelector('form')!.addEventListener('keydown', (event) => { if (event.key === 'Enter') goToNextField(event) }, true)
+  document.getElementById('age')!.focus()
+  const press = (key: string) => document.activeElement!.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true }))
+  for (const key of ['Enter', 'Shift', 'Enter']) press(key)
+  expect(document.activeElement!.id).toBe('falls')
+  document.activeElement!.dispatchEvent(new InputEvent('input', { bubbles: true }))
+  press('Enter')
+  expect(document.activeElement!.id).toBe('pain')
+})
+
 const { commonUtils, dynamicSettingsService } = Orvia.services
 const submit = vi.fn()
 const questions = [question(1, 'multi_choice', options(1, 2)), question(2, 'single_line_text', after([1, 1])), question(3, 'date', after([2, 5]))]

@@ -10,7 +10,7 @@ import { HEALTH_KIT } from './iOSHealthService'
 
 const { APIUrls: { endpoints: { apple_health } }, settings: { BAD_REQUEST } } = OV_CONSTANTS
 /** Statuses of a part that the platform would refuse each time, so the upload goes on with the next one. */
-const REFUSED = [BAD_REQUEST, 413, 422]
+const REFUSED = [BAD_REQUEST, 422]
 const MOST_SAMPLES = 1_000_000
 const CHUNK = 1_000
 const MONTHS = 12

@@ -92,7 +92,7 @@ export const lacksRange = (test: LabTest) => numberOf(test.reference_low) === nu
 
 /** Digits that the laboratory has flagged: "5.8 (H)", "LL 38", "128L", "20-40 High". */
 const FLAGGED = /^(?=.*\d)([^\p{L}/]*?)\(?(?:HH?|High|HIGH|LL?|Low|LOW)\)?([^\p{L}/]*)$/u
-const withoutFlags = (value: unknown) => String(value ?? '').replace(FLAGGED, '$1$2').replace(/\*\s*$/, '')
+const withoutFlags = (value: unknown) => String(value ?? '').replace(FLAGGED, '$1 $2').replace(/\*\s*$/, '')
 
 /** The least and the most that a result can mean: [5, 5] for "5", [-Infinity, 5] for "<5". Undefined for words. */
 export function measured(value: unknown): [least: number, most: number] | undefined {
@@ -107,10 +107,14 @@ export function measured(value: unknown): [least: number, most: number] | undefi
 export const placeOf = (value: unknown) =>
   numberOf(/^[<>≤≥=or\s]*([-\d.,]+)(?!\S|\s+([-–+:^*x×]|to\b|million))/i.exec(withoutFlags(value))?.[1])
 
-/** Whether to show a value without judging it. Editions decide this separately for numbers and words. */
-export function isNeutral(value: unknown): boolean {
+/**
+ * Whether to show a value without judging it. Editions decide this separately for numbers and words. "6.8 critical" counts as
+ * a number if it is unhealthy.
+ */
+export function isNeutral(value: unknown, isHealthy?: boolean): boolean {
   const { abnormal_indicator_non_numberic, abnormal_indicator_numberic } = Orvia.rootScope.CLIENT_CONFIG.feature_config.labs
-  return (measured(value) ? abnormal_indicator_numberic : abnormal_indicator_non_numberic) === 'neutral'
+  const isNumber = measured(value) ?? (isHealthy === false && placeOf(value) !== undefined)
+  return (isNumber ? abnormal_indicator_numberic : abnormal_indicator_non_numberic) === 'neutral'
 }
 
 const JUDGED: Partial<Record<string, boolean>> = { true: true, false: false }
