@@ -42,10 +42,11 @@ export function DashboardTodoListCtrl(services: Services, { params }: ScreenInpu
     void router.stateService.go('.', { completed })
   }
 
-  /** Whether the member may open the to-do's page. Helpers may lack the right to it. */
+  /** Whether the to-do opens a page or a dialog. Helpers may lack the right to it. */
   function mayComplete(todo: OnboardingTodo): boolean {
     const path = todoPath(todo)
-    return path ? pathOpens(path) : mayChange(todo.title === CONNECT_TO_MYCHART ? 'doctors' : 'profileSettings')
+    if (path) return pathOpens(path)
+    return todo.title === CONNECT_TO_MYCHART ? mayChange('doctors') : todo.title === COMMUNICATION_PREFERENCE_TITLE && mayChange('profileSettings')
   }
   function completeTask(todo: OnboardingTodo) {
     const path = todoPath(todo)
