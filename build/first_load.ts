@@ -70,7 +70,7 @@ export function firstLoad(): Plugin {
         const all = [...needed.map(({ code }) => code), ...styles.map(({ source }) => source)]
         const size = all.reduce((sum, source) => sum + gzipSync(source, { level: 9 }).length, 0) / 1000
         const said = `${what}: ${size.toFixed(1)} kB of compressed script and style in ${all.length} files (at most ${kB} kB in ${files})`
-        if (size > kB || all.length > files) this.error(said)
+        if (size > kB || all.length > files) this.error(`${said}. Load what only some need by "import()" where they need it, or raise the limit for what all need.`)
         console.log(said)
       }
     },

@@ -24,8 +24,10 @@ export function writeKitTypes() {
     const name = basename(file, '.ts')
     return [name, file, name]
   }).sort())
-  write('dialogs', '@/core/modal/modalService', 'Dialogs', filesIn(['src'], '.vue').filter(isPlainDialog)
-    .map((file) => [`'${file.slice('/src/'.length, -'.vue'.length)}'`, file, 'default']).sort())
+  const templates = filesIn(['src'], '.vue').sort()
+  const byPath = (files: string[]) => files.map((file) => [`'${file.slice('/src/'.length, -'.vue'.length)}'`, file, 'default'])
+  write('templates', '@/core/modal/modalService', 'Templates', byPath(templates))
+  write('dialogs', '@/core/modal/modalService', 'Dialogs', byPath(templates.filter(isPlainDialog)))
 }
 
 /** Whether the dialog has no controller: the type of `vm` in its template tells. */

@@ -44,11 +44,13 @@ export type Given<C> = Omit<Inputs<C>, 'modalInstance'>
 type Handed<Given> = keyof Given extends never ? { resolve?: undefined }
   : {} extends Given ? { resolve?: Given } : { resolve: Given }
 /** Options of a dialog with a controller, whose inputs `resolve` has to fit. */
-export type ControlledModal<C> = Omit<ModalOptions, 'controller' | 'resolve'> & { controller: C } & Handed<Given<C>>
+export type ControlledModal<C> = Omit<ModalOptions, 'controller' | 'resolve'> & { templateUrl: keyof Templates, controller: C } & Handed<Given<C>>
 export type ResultOf<C> = Inputs<C> extends { modalInstance?: ModalInstance<infer Result> } ? Result : void
 
 /** Templates of dialogs without a controller, by their paths. The build writes them from the files. */
 export interface Dialogs {}
+/** All templates, by their paths. */
+export interface Templates {}
 type GivenTo<Template> = Template extends new (...inputs: never) => { $props: { vm: infer Vm } }
   ? Omit<Vm, 'close' | 'dismiss'> & Partial<Vm> & { nonDismissable?: boolean } : {}
 /** Options of a dialog without a controller: `resolve` has to fit the template. */

@@ -27,11 +27,8 @@ export function MedicationsCtrl(
   const day = (date?: Moment) => date?.format(OV_CONSTANTS.ISO_DATE_FORMAT)
   async function search() {
     const isFiltered = commonUtils.getFilterCount(filters) > 0
-    return {
-      isFiltered, ...await medicPharmaciesService.search({
-        start_date: day(filters.startDate), end_date: day(filters.endDate), pharmacy: filters.pharmacy, pharmaceutical: filters.pharmaceutical,
-      }),
-    }
+    const { startDate, endDate, ...choices } = filters
+    return { isFiltered, ...await medicPharmaciesService.search({ start_date: day(startDate), end_date: day(endDate), ...choices }) }
   }
 
   const vm = reactive({

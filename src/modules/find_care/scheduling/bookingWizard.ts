@@ -105,7 +105,7 @@ export function bookingWizard({ booking, modalInstance, report, searched, userDa
   })
   const isForOtherBefore = vm.isForOther
   // The form only knows the fields of the current step, so compare the patient's details, too.
-  const isFilledIn = () => vm.step === 3 || !!vm.picker?.context || (vm.step > 1 && vm.isForOther !== isForOtherBefore)
+  const isFilledIn = () => vm.step > 2 || !!vm.picker?.context || (vm.step > 1 && vm.isForOther !== isForOtherBefore)
     || JSON.stringify(vm.patient) !== JSON.stringify((vm.isForOther === false && vm.own?.data) || emptyPatient())
   askToLeave(() => isFilledIn() || !!vm.protocol?.isBegun, modalInstance)
 
@@ -216,7 +216,7 @@ export function bookingWizard({ booking, modalInstance, report, searched, userDa
     if (vm.picker && vm.step === 2 && vm.picker.screen !== 'main') return vm.picker.back()
     track('Clicked Back')
     if (vm.unchanged && isComplete(vm.unchanged)) Object.assign(vm, { patient: vm.unchanged, unchanged: undefined })
-    else Object.assign(vm, { step: vm.step === 3 ? 2 : 1, unchanged: undefined })
+    else Object.assign(vm, { step: Math.max(1, vm.step - 1), unchanged: undefined })
   }
   return vm
 }
