@@ -10,7 +10,7 @@ const CLOSING = /<\/[a-z][\w:-]*/g
 const FOREIGN = ['svg', 'math']
 
 /** Words that are also names of tags. Taken for a tag without an end, the one in "Dear <title> Lee" would hide all that follows. */
-const WORD = /^<(audio|details|math|meter|progress|select|template|title|video)>$/i
+const WORD = /^<(audio|details|math|meter|progress|select|template|title|video)\b[^=]*>$/i
 
 const isKnown = (name: string) => FOREIGN.includes(name) || (!/\W/.test(name) && !(document.createElement(name) instanceof HTMLUnknownElement))
 

@@ -1,7 +1,7 @@
 /** Fonts that show signs in place of letters: the letters, and their signs in the same order. */
 const SIGNS: Record<string, [letters: string, signs: string]> = {
   symbol: ['mabgdwDWS£³¹»´®¯\xAD·', 'µαβγδωΔΩΣ≤≥≠≈×→↓↑•'],
-  wingdings: ['þ¨ýxüûoqà§Øvnlu', '☑☐☒☒✓✗☐☐→▪➢❖■●◆'],
+  wingdings: ['þ¨ýxüûoqà§Øvnlu ', '☑☐☒☒✓✗☐☐→▪➢❖■●◆ '],
 }
 const SIGN_FONT = /^\W*(symbol|wingdings)\W*(?:,|$)/i
 /** Finds classes with their looks, as in "span.s1 { color: #c00 }". */

@@ -183,12 +183,12 @@ test('a note that was there before and is too long says so', () => {
   expect(field.text()).toContain('The text entered exceeds the maximum length of 5')
 })
 
-test('a pasted table keeps its empty corner, and the blank after it', async () => {
+test.each(['\t', '       '])('a pasted table keeps its empty corner "%s", and the blank after it', async (corner) => {
   const field = mount(FloatingTextarea<string>, {
     props: { 'label': 'Note', 'modelValue': '', 'onUpdate:modelValue': (modelValue) => field.setProps({ modelValue }) }, global,
   })
-  await field.get('textarea').setValue('\n\tNoon\tNight\nIron\t\t2\nand ')
-  expect(field.props('modelValue')).toBe('\tNoon\tNight\nIron\t\t2\nand')
+  await field.get('textarea').setValue(`\n${corner}Noon\tNight\nIron\t\t2\nand `)
+  expect(field.props('modelValue')).toBe(`${corner}Noon\tNight\nIron\t\t2\nand`)
   expect(field.get('textarea').element.value).toMatch(/and $/)
 })
 

@@ -83,7 +83,8 @@ function linkInstead(frame: Element) {
 
 /** Says of an empty cell that it is blank. Screen readers skip it, so a dose for the night would sound like one for noon. */
 function sayBlank(cell: Element) {
-  if (cell.textContent.trim() || cell.querySelector('img, audio, video')) return
+  // A table that holds others only arranges a page.
+  if (cell.textContent.trim() || cell.querySelector('img, audio, video') || cell.closest('table')!.querySelector('table')) return
   const word = cell.ownerDocument.createElement('i')
   word.dataset.unseen = ''
   word.textContent = translate('blank')
@@ -92,7 +93,7 @@ function sayBlank(cell: Element) {
 
 /** Whether a colour, as browsers spell it, is called red. Brown and orange have more green than blue. */
 function isRed(color: string) {
-  const [red = 0, green = 0, blue = 0] = color.match(/\d+/g)?.map(Number) ?? []
+  const [, red = 0, green = 0, blue = 0] = /^rgba?\((\d+), (\d+), (\d+)/.exec(color)?.map(Number) ?? []
   return /^(red|crimson|darkred|firebrick|maroon)$/.test(color) || (red >= 120 && green < 100 && blue < 100 && (green - blue) * 4 <= red - blue)
 }
 

@@ -1,7 +1,7 @@
 import { withLines } from './withLines'
 
 /** Whether tabs or blanks part a line into columns. Blanks that only set it in do not. */
-const isRow = (line = '') => /\t|\S {3}|^ {3}.*[^\s.!?] {2}/.test(line.trimEnd())
+const isRow = (line = '') => /\t|\S {3}|\w {2}.*\w {2}/.test(line.trimEnd())
 
 /** Where words begin behind two blanks or more. */
 const beginnings = (line: string) => [...line.matchAll(/(?:^|[^ ]) {2,}(?=\S)/g)].map((gap) => gap.index + gap[0].length)
@@ -25,17 +25,21 @@ function tableOf(lines: string[]) {
   if (cellsOf(first, first).length < 3 || /\t\t\S/.test(first)) return undefined
   let end = 0
   for (const line of lines) {
+    // Names of two narrow columns may have no more than two blanks between them.
+    const isParted = isRow(line) || (!first.includes('\t') && /\w {2}/.test(line.trimEnd()))
     // Notes may be set in, but so are rows without a first cell.
-    const cells = isRow(line) || line.startsWith('   ') ? cellsOf(line, first) : []
-    if (!cells.length && isRow(line)) break
+    const cells = isParted || line.startsWith('   ') ? cellsOf(line, first) : []
+    if (!cells.length && isParted) break
     parts.push(cells)
     if (cells.length) end = parts.length
   }
+  // Tabs beyond the last name were typed by hand, too.
+  if ((lines[end] ?? '').trimEnd().split('\t').length > parts[0]!.length) return undefined
   const rows = parts.slice(0, end)
   const used = parts[0]!.flatMap((_, column) => rows.some((cells) => cells[column]?.trim()) ? column : [])
   if (used.length < 3 || rows.filter(({ length }) => length).length < 2) return undefined
   const shown = rows.map((cells, place) => cells.length
-    ? used.map((column) => `<td>${cells[column]!.trim()}</td>`).join('') : `<td colspan="${used.length}"><p>${lines[place]!.trim() || '<br>'}</p></td>`)
+    ? used.map((column) => `<td>${cells[column]!.trim()}</td>`).join('') : `<td colspan="${used.length}"><p data-note>${lines[place]!.trim() || '<br>'}</p></td>`)
   return { end, table: `<table><tr>${shown.join('</tr><tr>')}</tr></table>${isRow(lines[end]) ? '<p>' : ''}` }
 }
 
@@ -44,7 +48,7 @@ function tableOf(lines: string[]) {
  * Rows that are parted alike stood below each other for whoever wrote them, so they share a table, whatever is between them.
  */
 export function withTables(text: string) {
-  const lines = text.split(/<br ?\/?>(?:\r?\n)?|\r?\n/i), shown: string[] = []
+  const lines = text.split(/<br ?\/?>(?: *\r?\n)?|\r?\n/i), shown: string[] = []
   for (let at = 0; at < lines.length;) {
     // Rows right below a table that they don't fit into may have lost their heading, so they stay as they are.
     const drawn = isRow(lines[at]) && !isRow(lines[at - 1]) ? tableOf(lines.slice(at)) : undefined

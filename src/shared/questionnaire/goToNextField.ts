@@ -7,8 +7,8 @@ const MAY_BE_OPEN = '[type="checkbox"], [type="range"], [role="combobox"], [type
 const SECOND_PRESS = 500
 
 /**
- * Shaky hands press twice, or too long. Until something is typed, a field that was reached just now ignores that: further
- * questions would be passed over, or the page sent.
+ * Shaky hands press twice, or too long. A field that was reached just now ignores that: further questions would be passed over,
+ * or the page sent. Once something is typed, only a key that is held down is ignored.
  */
 function refuseSecondPress(field: Element, reached: number) {
   const refuse = (event: KeyboardEvent) => {
@@ -18,7 +18,8 @@ function refuseSecondPress(field: Element, reached: number) {
   }
   // On the window, so that it comes before `goToNextField`.
   window.addEventListener('keydown', refuse, true)
-  for (const end of ['blur', 'input']) field.addEventListener(end, () => window.removeEventListener('keydown', refuse, true), { once: true })
+  field.addEventListener('input', () => { reached = -Infinity }, { once: true })
+  field.addEventListener('blur', () => window.removeEventListener('keydown', refuse, true), { once: true })
 }
 
 /**

@@ -140,15 +140,18 @@ test('the return key answers nothing, however often it is pressed', () => {
   expect(document.querySelector(':checked')).toBe(null)
 })
 
-test('whoever types quickly gets on with the return key', () => {
+test('whoever types quickly gets on with the return key, but not by holding it down', () => {
   document.body.innerHTML = '<form><input id="age"><input id="falls"><input id="pain"></form>'
   document.querySelector('form')!.addEventListener('keydown', (event) => { if (event.key === 'Enter') goToNextField(event) }, true)
   document.getElementById('age')!.focus()
-  const press = (key: string) => document.activeElement!.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true }))
-  for (const key of ['Enter', 'Shift', 'Enter']) press(key)
+  const press = (repeat = false) => document.activeElement!.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', repeat, bubbles: true, cancelable: true }))
+  press()
+  press()
   expect(document.activeElement!.id).toBe('falls')
   document.activeElement!.dispatchEvent(new InputEvent('input', { bubbles: true }))
-  press('Enter')
+  press(true)
+  expect(document.activeElement!.id).toBe('falls')
+  press()
   expect(document.activeElement!.id).toBe('pain')
 })
 
