@@ -71,9 +71,9 @@ export function spellOut(body: HTMLElement, html: string) {
     const [letters, signs] = SIGNS[font]!
     text.data = text.data.replace(/./g, (letter) => {
       // Some editors write the letters of these fonts 0xF000 places higher.
-      const known = letter.replace(/[\uF020-\uF0FF]/, (high) => String.fromCharCode(high.charCodeAt(0) - 0xF000))
+      const plain = letter.replace(/[\uF020-\uF0FF]/, (high) => String.fromCharCode(high.charCodeAt(0) - 0xF000))
       // "Symbol" has the usual digits. In "Wingdings" they are pictures, so what isn't known stays as it came.
-      return signs[letters.indexOf(known)] ?? (font === 'symbol' ? known : letter)
+      return signs[letters.indexOf(plain)] ?? (font === 'symbol' ? plain : letter)
     })
   }
 }

@@ -183,13 +183,13 @@ test('a note that was there before and is too long says so', () => {
   expect(field.text()).toContain('The text entered exceeds the maximum length of 5')
 })
 
-test.each(['\t', '       '])('a pasted table keeps its empty corner "%s", and the blank after it', async (corner) => {
+test.each(['\t', '       '])('a pasted table keeps its empty corner "%s" and last cell, and the field the blank that was typed behind them', async (corner) => {
   const field = mount(FloatingTextarea<string>, {
     props: { 'label': 'Note', 'modelValue': '', 'onUpdate:modelValue': (modelValue) => field.setProps({ modelValue }) }, global,
   })
-  await field.get('textarea').setValue(`\n${corner}Noon\tNight\nIron\t\t2\nand `)
-  expect(field.props('modelValue')).toBe(`${corner}Noon\tNight\nIron\t\t2\nand`)
-  expect(field.get('textarea').element.value).toMatch(/and $/)
+  await field.get('textarea').setValue(`\n${corner}Noon\tNight\nIron\t2\t `)
+  expect(field.props('modelValue')).toBe(`${corner}Noon\tNight\nIron\t2\t`)
+  expect(field.get('textarea').element.value).toMatch(/\t $/)
 })
 
 test.each([

@@ -2,9 +2,9 @@ import purify from 'dompurify'
 import type { DOMPurify } from 'dompurify'
 import { keepSigns } from '@/core/texts/keepSigns'
 import type { Markup } from '@/core/texts/markup'
-import { translate } from '@/core/texts/texts'
 import { HIDDEN, RAISED, struckIn, styled } from '@/core/texts/plainText'
 import { lookOf, spellOut, textsIn } from '@/core/texts/spellOut'
+import { translate } from '@/core/texts/texts'
 import { reportAttack } from '../commonUtils/errors/reportAttack'
 import { shapeLink } from './shapeLink'
 import { withTables } from './withTables'
@@ -81,14 +81,17 @@ function linkInstead(frame: Element) {
   frame.replaceWith(link)
 }
 
-/** Says of an empty cell that it is blank. Screen readers skip it, so a dose for the night would sound like one for noon. */
-function sayBlank(cell: Element) {
+/** Says of empty cells that they are blank. Screen readers skip them, so a dose for the night would sound like one for noon. */
+function sayBlanks(table: Element) {
   // A table that holds others only arranges a page.
-  if (cell.textContent.trim() || cell.querySelector('img, audio, video') || cell.closest('table')!.querySelector('table')) return
-  const word = cell.ownerDocument.createElement('i')
-  word.dataset.unseen = ''
-  word.textContent = translate('blank')
-  cell.append(word)
+  if (table.querySelector('table')) return
+  for (const cell of table.querySelectorAll('td:not(:last-child)')) {
+    if (cell.textContent.trim() || cell.querySelector('img, audio, video')) continue
+    const word = cell.ownerDocument.createElement('i')
+    word.dataset.unseen = ''
+    word.textContent = translate('blank')
+    cell.append(word)
+  }
 }
 
 /** Whether a colour, as browsers spell it, is called red. Brown and orange have more green than blue. */
@@ -129,7 +132,7 @@ function read(html: string) {
     one.replaceWith(list)
   })
   each(':is(iframe, embed)[src*="//"]:not([hidden])', linkInstead)
-  each('td:not(:last-child)', sayBlank)
+  each('table', sayBlanks)
   each('audio, video', (one) => one.toggleAttribute('controls', true))
   return body
 }

@@ -1,5 +1,8 @@
 import { withLines } from './withLines'
 
+/** A part of an address, behind which its line may break. A long address would push the next columns off a phone's screen. */
+const ADDRESS_PART = /[a-z]{3}[/@.](?=[a-z]{3})/gi
+
 /** Whether tabs or blanks part a line into columns. Blanks that only set it in do not. */
 const isRow = (line = '') => /\t|\S {3}|\w {2}.*\w {2}/.test(line.trimEnd())
 
@@ -20,9 +23,8 @@ function cellsOf(row: string, first: string) {
 /** Draws the rows that `lines` begin with as a table, with what stands between them, up to one that is parted in another way. */
 function tableOf(lines: string[]) {
   const first = lines[0]!, parts: string[][] = []
-  // Two columns, as in addresses, read right without a table. Two tabs between names were typed by hand, until a place was
-  // reached that only their author saw.
-  if (cellsOf(first, first).length < 3 || /\t\t\S/.test(first)) return undefined
+  // Two columns, as in postal addresses, read right without a table.
+  if (cellsOf(first, first).length < 3) return undefined
   let end = 0
   for (const line of lines) {
     // Names of two narrow columns may have no more than two blanks between them.
@@ -33,13 +35,15 @@ function tableOf(lines: string[]) {
     parts.push(cells)
     if (cells.length) end = parts.length
   }
-  // Tabs beyond the last name were typed by hand, too.
-  if ((lines[end] ?? '').trimEnd().split('\t').length > parts[0]!.length) return undefined
-  const rows = parts.slice(0, end)
+  const rows = parts.slice(0, end), next = (lines[end] ?? '').trimEnd().split('\t')
+  // Tabs that lead beyond the last name, or two between names, were typed by hand, up to a place that only their author saw.
+  // Spreadsheets also write two, for an empty cell, but then some lines end with a tab.
+  if (next.length > parts[0]!.length || (/\t\t\S/.test(first) && !rows.some((cells) => cells.at(-1) === ''))) return undefined
   const used = parts[0]!.flatMap((_, column) => rows.some((cells) => cells[column]?.trim()) ? column : [])
   if (used.length < 3 || rows.filter(({ length }) => length).length < 2) return undefined
   const shown = rows.map((cells, place) => cells.length
-    ? used.map((column) => `<td>${cells[column]!.trim()}</td>`).join('') : `<td colspan="${used.length}"><p data-note>${lines[place]!.trim() || '<br>'}</p></td>`)
+    ? used.map((column) => `<td>${cells[column]!.trim().replace(ADDRESS_PART, '$&<wbr>')}</td>`).join('') : `<td colspan="${used.length}"><p data-note>${lines[place]!.trim() || '<br>'}</p></td>`)
+  // A row right below that doesn't fit in gets a paragraph, so it stands apart.
   return { end, table: `<table><tr>${shown.join('</tr><tr>')}</tr></table>${isRow(lines[end]) ? '<p>' : ''}` }
 }
 
@@ -50,7 +54,7 @@ function tableOf(lines: string[]) {
 export function withTables(text: string) {
   const lines = text.split(/<br ?\/?>(?: *\r?\n)?|\r?\n/i), shown: string[] = []
   for (let at = 0; at < lines.length;) {
-    // Rows right below a table that they don't fit into may have lost their heading, so they stay as they are.
+    // Rows right below others would lack the names of their columns, so no table begins with them.
     const drawn = isRow(lines[at]) && !isRow(lines[at - 1]) ? tableOf(lines.slice(at)) : undefined
     shown.push(drawn?.table ?? lines[at]!)
     at += drawn?.end ?? 1
