@@ -17,7 +17,7 @@ export function kitComponents() {
   return lately ??= read()
 }
 
-/** Writes types for what is used by name alone: components in templates, controllers, templates, and dialogs without a controller. */
+/** Writes types for what is used by name alone: components, controllers, templates, and dialogs without a controller. */
 export function writeKitTypes() {
   write('components', 'vue', 'GlobalComponents', [...kitComponents()].map(([name, file]) => [name, file, 'default']))
   write('controllers', '@/core/controllers', 'Controllers', filesIn(['src'], 'Ctrl.ts').map((file) => {
